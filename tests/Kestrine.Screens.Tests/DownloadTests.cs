@@ -133,6 +133,23 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_disk_that_was_full_during_a_song_is_looked_at_again_with_its_results()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        var events = session.Resolve<EventBus>()!;
+        var isFull = session.Resolve<DeviceSettings>()!.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle;
+        peer.Tell("cut 4");
+        queue.LoadAssetBundle(Bundle, 1);
+        isFull.Value = true;
+        events.Fire(new GameControllerStateChangedEvent(GameControllerState.TutorialPopups, GameControllerState.Initialising));
+        Until(() => queue.ActiveState == AppAssetBundleQueue.eActiveState.PausedStorageLow);
+        isFull.Value = false;
+        events.Fire(new GameControllerStateChangedEvent(GameControllerState.Results, GameControllerState.Playing));
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Single(Kept);
+    }
+
+    [Fact]
     public void What_the_server_offers_no_longer_isnt_waited_for()
     {
         peer.Tell("missing 99");

@@ -75,6 +75,17 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
+    public void A_label_keeps_its_text_where_the_language_has_none_for_it()
+    {
+        var template = Vantor.Templates.Template.Parse(
+            "test/label", """<Template id="test/label"><TamberText text="Score" formatTranslation="missing-id"/></Template>""");
+        var label = stage.Factory.InstantiateFromPrefab<TamberText>(template.Original, stage.Canvas.TopLayer.Object)!;
+        Assert.Equal("Score", label.Text);
+        stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
+        Assert.Equal("Score", label.Text);
+    }
+
+    [Fact]
     public void Translators_are_used_again_once_written_or_forgotten()
     {
         var first = TamberLang.GetTranslator("hello");

@@ -487,18 +487,29 @@ public sealed class ShowdownTests : MenusTest
         Assert.Single(begun);
     }
 
+    /// <summary>What else waits at home isn't looked at here.</summary>
+    void UntilAtHome(Func<bool> condition) => Until(() =>
+    {
+        foreach (var dialog in SceneObject.FindAll<UIDialog>())
+            if (dialog.CanClose()) dialog.Close();
+        return condition();
+    });
+
+    [Fact]
+    public void A_room_that_was_never_found_isnt_over_at_home()
+    {
+        (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow(), "");
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        SongLeaderboardEvent_PlaySongScreenWidgetState? shown = null;
+        UntilAtHome(() => shown = SceneObject.FindAll<SongLeaderboardEvent_PlaySongScreenWidgetState>().FirstOrDefault());
+        Assert.True(shown![SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts]);
+    }
+
     /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>
     [Fact]
     public void At_home_events_come_and_go_by_themselves()
     {
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
-        // What else waits at home isn't looked at here.
-        void UntilAtHome(Func<bool> condition) => Until(() =>
-        {
-            foreach (var dialog in SceneObject.FindAll<UIDialog>())
-                if (dialog.CanClose()) dialog.Close();
-            return condition();
-        });
         BasePlaySongScreenEventWidget? Widget() => SceneObject.FindAll<BasePlaySongScreenEventWidget>().FirstOrDefault();
         UntilAtHome(() => IsHome() && Widget() is SongLeaderboardEvent_PlaySongScreenWidget);
         var tracker = SceneObject.FindAll<PlaySongScreenEventTrackerElement>().Single();

@@ -39,7 +39,8 @@ public sealed class FtueUiElements
     public void RefreshAllElements()
     {
         activeElements.RemoveAll(static element => !element);
-        foreach (var element in activeElements.ToArray()) element.Refresh();
+        // Of several that lock the same button, the one that was there first has its way.
+        foreach (var element in Enumerable.Reverse(activeElements)) element.Refresh();
     }
 
     public FtueUiElement? FindLastActiveElementById(string id) =>

@@ -37,7 +37,7 @@ public sealed class AdTotaliserDialog : UIDialog
     [Authored] TimeElement cooldownTimeElement = null!;
     [Authored] FlowMotion cooldownToActiveStateAnimation = null!;
     [Authored] FlowMotion finalRewardUnlockedAnimation = null!;
-    /// <summary>Where in the view the step stands that the player is at.</summary>
+    /// <summary>Which point of the player's step stands in the middle of the view: 0 is its lower edge, 1 its upper one.</summary>
     [Authored] float elementCentreHotspot = 0.9f;
 
     readonly List<AdTotaliserElement> totaliserElements = [];
@@ -217,7 +217,7 @@ public sealed class AdTotaliserDialog : UIDialog
     }
 
     void ScrollTo(SceneObject step) => scrollRect.NormalizedPosition =
-        new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(step.Rect!, 1 - elementCentreHotspot));
+        new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(step.Rect!, elementCentreHotspot));
 
     public void Debug_RefreshAfterCheat() => HandleAdWatchSuccess();
 }

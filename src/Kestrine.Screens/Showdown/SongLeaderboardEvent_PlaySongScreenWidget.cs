@@ -73,9 +73,11 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
             return segment == 0
                 ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started
                 : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
-        return game.CurrentLeaderboardEnded || kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over
-            : game.InAnActiveLeaderboard ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts
-            : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+        if (game.CurrentLeaderboardEnded) return over;
+        // No room was found, or not yet.
+        if (!game.InAnActiveLeaderboard) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+        return kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime
+            ? over : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts;
     }
 
     void Show(LiveOpsLeaderboardEvent game)

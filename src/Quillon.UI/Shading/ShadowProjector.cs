@@ -59,6 +59,8 @@ public sealed class ShadowProjector : Component
         blurTex = new(width, height, depth: false);
         blurMat = new(Assets.Load<Shader>("blur"));
         projectionCam.Orthographic = lightType == LightType.Directional;
+        // More pixels one way make shadows finer, and the place no larger.
+        projectionCam.Aspect = 1;
         (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
         projectionCam.LayerMask = projectionLayerMask;
         projectionCam.Replacement = Assets.Load<Shader>("shadow_caster");

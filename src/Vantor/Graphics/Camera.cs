@@ -54,8 +54,8 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Width by height of what it sees.</summary>
-    public float Aspect => PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
+    /// <summary>Width by height of what it sees: that of the picture, unless it is set.</summary>
+    public float Aspect { get => field > 0 ? field : PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1; set; }
 
     /// <summary>From the world to -1..1 in all axes, as OpenGL wants it.</summary>
     public Matrix4x4 ViewProjection

@@ -26,6 +26,7 @@ public sealed class AppAssetBundleQueue(
     eActiveState state;
     VantorAssetBundle? previousSelectedSongBundle;
     int previousSelectedSongPriority;
+    bool needToUnPause;
     Routine? updating;
 
     public long TotalDownloadedBytes { get; private set; }
@@ -80,7 +81,7 @@ public sealed class AppAssetBundleQueue(
     {
         if (change.NewState == GameControllerState.TutorialPopups)
         {
-            if (!IsPaused) ActiveState = eActiveState.PausedInGame;
+            if (!IsPaused) (needToUnPause, ActiveState) = (true, eActiveState.PausedInGame);
             networkMonitor.AllowUpdate = false;
         }
         else if (change.NewState == GameControllerState.Results) ResumeAfterPlay();
@@ -89,7 +90,10 @@ public sealed class AppAssetBundleQueue(
     public void ResumeAfterPlay()
     {
         networkMonitor.AllowUpdate = true;
-        if (state == eActiveState.PausedInGame) ResumeDownloads();
+        if (!needToUnPause) return;
+        // Also when the disk was full for a download that was still under way.
+        needToUnPause = false;
+        ResumeDownloads();
     }
 
     // What is to be downloaded

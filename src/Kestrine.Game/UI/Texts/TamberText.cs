@@ -67,7 +67,8 @@ public class TamberText : TextLabel
         if (GetTranslationObject is not { } entry)
         {
             Logger.WarnCh("Lang", "There is no text called ", formatTranslation);
-            SetText(formatTranslation);
+            // What it shows already says more.
+            if (Text == "") SetText(formatTranslation);
             return;
         }
         if (values is { IsEmpty: false })

@@ -50,7 +50,7 @@ public sealed class TamberText3D : Component
     public void Refresh()
     {
         if (isReady || GetTranslationObject is not { } entry) return;
-        if (values.IsEmpty) text.Text = Lang.Tran(entry.id);
+        if (values.IsEmpty) text.Text = Lang.Tran(entry.id, entry.translations is [var first, ..] ? first.value : null);
         else text.SetText(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
     }
 
