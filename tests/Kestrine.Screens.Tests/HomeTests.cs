@@ -249,6 +249,21 @@ public sealed class HomeTests : SessionTest
             new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.UnlockSong, longvalue1 = song.id });
         Assert.True(deluxe.CanEarnDeluxeVersionOf(song));
 
+        var result = PlayToEnd(song, score, song.GetInteractionsReference()!.InteractionData.Length);
+        Assert.NotNull(result.SongCompletedData);
+        Assert.Equal(isEarned, result.DeluxeSongNowAvailableInGachaBox);
+    }
+
+    [Fact]
+    public void A_play_that_is_refused_does_not_stand_in_the_way_of_the_next()
+    {
+        Config.GameConfig.Gameplay.validationEnabled = true;
+        Assert.Null(PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, score: 1, hits: 1).SongCompletedData);
+        Assert.False(Session<UserActiveRhythmGame>().HasActiveGame);
+    }
+
+    GameResultPlayerData PlayToEnd(BeatmapTemplate song, double score, int hits)
+    {
         var isLoaded = false;
         Session<EventBus>().AddListener<GameControllerStateChangedEvent>(_ => isLoaded = true);
         var setup = Session<PlaySetups>().Create(song);
@@ -258,15 +273,14 @@ public sealed class HomeTests : SessionTest
         flow.HandleGameStart();
         ScoreTypeDictionary<int> counts = new();
         foreach (var type in Enum.GetValues<ScoreType>()) counts[type] = 0;
-        counts[ScoreType.APLUS] = song.GetInteractionsReference()!.InteractionData.Length;
+        counts[ScoreType.APLUS] = hits;
         flow.HandleGameOver(new()
         {
             GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = counts,
             InteractionTypeCounts = new(), ScoreForInteractions = (int)(song.GetMaxScore() * score), ScoreForStages = 0,
             AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
         }, () => null!, () => { }, () => { });
-        Assert.NotNull(flow.LastResult!.SongCompletedData);
-        Assert.Equal(isEarned, flow.LastResult.DeluxeSongNowAvailableInGachaBox);
+        return flow.LastResult!;
     }
 
     [Fact]

@@ -113,6 +113,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         // Before anything can come between.
         if (isConfirmed)
         {
+            // The value is for what is heard now: headphones may have come or gone while the dialog was open.
+            yield return audioInfoDataProvider.Refresh();
             var controls = GetCurrentControls();
             var ofControls = controls.GetCurrentCalibrationValueMS();
             var chosen = ofControls + randomOffsetMS;

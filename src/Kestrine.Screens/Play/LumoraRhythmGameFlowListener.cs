@@ -96,6 +96,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var isDeluxeSongNowInBox = IsDeluxeSongNowInBox(results.Beatmap, grade);
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
+        // A result that was refused leaves the play open, and no other could begin.
+        EndWithoutResult();
         LastResult = new(results)
         {
             Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade,
@@ -218,16 +220,19 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void QuitGameImmediately()
     {
-        if (IsUnderWay)
-        {
-            RhythmGameEnded_MorvicAudit audit = new(Root)
-            {
-                song = gameSetup.BeatMap, resultType = SongResultType.Quit, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
-            };
-            totaliserEventTilesSystem.PopulateEndResult(audit);
-            morvicClient.Execute(audit);
-        }
+        EndWithoutResult();
         Leave();
+    }
+
+    void EndWithoutResult()
+    {
+        if (!IsUnderWay) return;
+        RhythmGameEnded_MorvicAudit audit = new(Root)
+        {
+            song = gameSetup.BeatMap, resultType = SongResultType.Quit, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+        };
+        totaliserEventTilesSystem.PopulateEndResult(audit);
+        morvicClient.Execute(audit);
     }
 
     void Leave()
