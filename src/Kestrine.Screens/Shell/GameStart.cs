@@ -50,11 +50,14 @@ public static class GameStart
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
             // The window has its first picture before the services keep the thread busy.
             yield return WaitForDrawing.Instance;
+            yield return null;
+            var playing = Routine.Start(logo.Play());
+            // All in frames of their own: a long one counts as a third of a second, and the logo would stay for the rest.
             if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
+            yield return null;
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
-            var playing = Routine.Start(logo.Play());
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
             // The title gets ready meanwhile.
@@ -81,13 +84,31 @@ public static class GameStart
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
     }
 
-    /// <summary>Behind the logo, the other threads have nothing to do.</summary>
+    /// <summary>
+    /// Behind the logo, the other threads have nothing to do. Whatever is missing later costs a frame at least, with the whole title in it.
+    /// </summary>
     static void ReadMenusAhead(DiContainer app)
     {
+        app.Resolve<FontFallbackHandler>()!.ReadAhead();
         var factory = app.Resolve<VantorFactory>()!;
         var features = app.Resolve<IReadOnlyList<Feature>>()!;
-        new SessionContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
-        new FrontendContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
+        var config = Config.GameConfig;
+        var loading = config.UIConfig.LoadingScreens;
+        // In the order in which they are needed.
+        VantorAsset?[] templates =
+        [
+            loading.Default, loading.RhythmGame, loading.IntroQuestionnaire,
+            .. new SessionContextScreens(factory, Config.GameConfigHandle, features).MadeWithContext,
+            .. new FrontendContextScreens(factory, Config.GameConfigHandle, features).MadeWithContext,
+            .. config.FlyingCurrencies.SelectMany(static flock => (VantorAsset?[])[flock.prefab, flock.ElementPrefab]),
+            .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
+        ];
+        foreach (var id in templates.OfType<VantorAsset>().Where(static template => template.bundle is null)
+            .Select(static template => template.id).Distinct())
+        {
+            Vantor.Templates.ReadAhead.Begin(id);
+            Assets.LoadAsync<Template>(id);
+        }
     }
 
     /// <summary>Films of the game show it as new players see it.</summary>

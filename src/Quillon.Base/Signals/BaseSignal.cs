@@ -29,12 +29,15 @@ public abstract class BaseSignal
 }
 
 /// <summary>All of a signal but its dispatch, which depends on how many values it takes along.</summary>
-public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBaseSignalConsumer<TCallback> where TCallback : Delegate
+public abstract class BaseSignal<TCallback> : BaseSignal, IBaseSignalConsumer<TCallback> where TCallback : Delegate
 {
-    readonly TCallback nothing = nothing;
+    protected TCallback? callbacks;
 
-    /// <summary>Begins with a callback that does nothing, so that a dispatch needs no test for an empty list.</summary>
-    protected TCallback callbacks = nothing;
+    /// <summary>
+    /// Stands first in the list for whoever looks at that, and is made only then: the game starts with hundreds of signals, and the runtime
+    /// would have to compile it for nearly each of them.
+    /// </summary>
+    protected abstract TCallback Nothing { get; }
 
     public void Add(TCallback callback)
     {
@@ -62,9 +65,12 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
 
     public void RemoveDelegate(Delegate? callback) => Change((TCallback?)callback, add: false);
 
-    public void RemoveAll() => callbacks = nothing;
+    public void RemoveAll() => callbacks = null;
 
-    public override Delegate[] GetInvocationList() => callbacks.GetInvocationList();
+    public override Delegate[] GetInvocationList() => [Nothing, .. callbacks?.GetInvocationList() ?? []];
+
+    public override bool Contains(Delegate? callback) =>
+        callback != null && callbacks is { } known && Array.IndexOf(known.GetInvocationList(), callback) >= 0;
 
     public void operator +=(TCallback callback) => Add(callback);
 
@@ -73,11 +79,11 @@ public abstract class BaseSignal<TCallback>(TCallback nothing) : BaseSignal, IBa
     // Lists never change: whoever exchanged one meanwhile is noticed, and the change is made again on the new one.
     void Change(TCallback? callback, bool add)
     {
-        TCallback known, changed;
+        TCallback? known, changed;
         do
         {
             known = callbacks;
-            changed = (TCallback)(add ? Delegate.Combine(known, callback) : Delegate.Remove(known, callback))!;
+            changed = (TCallback?)(add ? Delegate.Combine(known, callback) : Delegate.Remove(known, callback));
         }
         while (!ReferenceEquals(Interlocked.CompareExchange(ref callbacks, changed, known), known));
     }

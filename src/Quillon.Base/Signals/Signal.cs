@@ -46,53 +46,63 @@ public interface ISignalProducer<in T1, in T2, in T3, in T4>
 /// An event that any part of the system may announce and any other may listen to. A dispatch calls those who listened when it began,
 /// in the order in which they came. Adding and removing is safe on any thread and from inside a callback.
 /// </summary>
-public class Signal() : BaseSignal<Action>(static () => { }), ISignalProducer, ISignalConsumer
+public class Signal : BaseSignal<Action>, ISignalProducer, ISignalConsumer
 {
+    protected override Action Nothing => static () => { };
+
     public void Dispatch()
     {
         OnPreDispatched();
-        callbacks();
+        callbacks?.Invoke();
     }
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get a value, usually an event record.</summary>
-public class Signal<T1>() : BaseSignal<Action<T1>>(static _ => { }), ISignalProducer<T1>, ISignalConsumer<T1>
+public class Signal<T1> : BaseSignal<Action<T1>>, ISignalProducer<T1>, ISignalConsumer<T1>
 {
+    protected override Action<T1> Nothing => static _ => { };
+
     public void Dispatch(T1 a)
     {
         OnPreDispatched();
-        callbacks(a);
+        callbacks?.Invoke(a);
     }
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get two values.</summary>
-public class Signal<T1, T2>() : BaseSignal<Action<T1, T2>>(static (_, _) => { }), ISignalProducer<T1, T2>, ISignalConsumer<T1, T2>
+public class Signal<T1, T2> : BaseSignal<Action<T1, T2>>, ISignalProducer<T1, T2>, ISignalConsumer<T1, T2>
 {
+    protected override Action<T1, T2> Nothing => static (_, _) => { };
+
     public void Dispatch(T1 a, T2 b)
     {
         OnPreDispatched();
-        callbacks(a, b);
+        callbacks?.Invoke(a, b);
     }
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get three values.</summary>
-public class Signal<T1, T2, T3>()
-    : BaseSignal<Action<T1, T2, T3>>(static (_, _, _) => { }), ISignalProducer<T1, T2, T3>, ISignalConsumer<T1, T2, T3>
+public class Signal<T1, T2, T3>
+    : BaseSignal<Action<T1, T2, T3>>, ISignalProducer<T1, T2, T3>, ISignalConsumer<T1, T2, T3>
 {
+    protected override Action<T1, T2, T3> Nothing => static (_, _, _) => { };
+
     public void Dispatch(T1 a, T2 b, T3 c)
     {
         OnPreDispatched();
-        callbacks(a, b, c);
+        callbacks?.Invoke(a, b, c);
     }
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get four values.</summary>
-public class Signal<T1, T2, T3, T4>()
-    : BaseSignal<Action<T1, T2, T3, T4>>(static (_, _, _, _) => { }), ISignalProducer<T1, T2, T3, T4>, ISignalConsumer<T1, T2, T3, T4>
+public class Signal<T1, T2, T3, T4>
+    : BaseSignal<Action<T1, T2, T3, T4>>, ISignalProducer<T1, T2, T3, T4>, ISignalConsumer<T1, T2, T3, T4>
 {
+    protected override Action<T1, T2, T3, T4> Nothing => static (_, _, _, _) => { };
+
     public void Dispatch(T1 a, T2 b, T3 c, T4 d)
     {
         OnPreDispatched();
-        callbacks(a, b, c, d);
+        callbacks?.Invoke(a, b, c, d);
     }
 }

@@ -8,23 +8,29 @@ interface ITypedDispatcher
     void GetListeners(List<Delegate> results);
 }
 
-/// <summary>The listeners of one event type, in the order in which they came.</summary>
-sealed class TypedDispatcher<T> : ITypedDispatcher
+/// <summary>
+/// The listeners of one event type, in the order in which they came. Nothing here depends on what they are told, so one code serves all:
+/// what does, the runtime may have to compile for each type of event while the game starts.
+/// </summary>
+abstract class Listeners<TCallback> : ITypedDispatcher where TCallback : Delegate
 {
     // Replaced by every change, so that a delivery goes on with the listeners that it began with, however deep they nest.
-    Action<T>[] actions = [];
+    protected TCallback[] actions = [];
 
+    public void AddListener(Delegate del) => actions = [.. actions, (TCallback)del];
+
+    public void RemoveListener(Delegate del) => actions = actions.Without((TCallback)del);
+
+    public bool IsEmpty() => actions.Length == 0;
+
+    public void GetListeners(List<Delegate> results) => results.AddRange(actions);
+}
+
+sealed class TypedDispatcher<T> : Listeners<Action<T>>
+{
     public void Fire(T event_)
     {
         foreach (var action in actions)
             action(event_);
     }
-
-    public void AddListener(Delegate del) => actions = [.. actions, (Action<T>)del];
-
-    public void RemoveListener(Delegate del) => actions = actions.Without((Action<T>)del);
-
-    public bool IsEmpty() => actions.Length == 0;
-
-    public void GetListeners(List<Delegate> results) => results.AddRange(actions);
 }

@@ -83,11 +83,28 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (mipmaps)
         {
             _mipmapped.Add(texture);
-            _gl.GenerateMipmap(TextureTarget.Texture2D);
+            if (IsSoftware && compression == TextureCompression.None && !rgba.IsEmpty) WriteMipmaps(width, height, rgba);
+            else _gl.GenerateMipmap(TextureTarget.Texture2D);
             // What is drawn into is as fine as the picture, and has no pixels yet.
             if (_skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
         }
         return texture;
+    }
+
+    /// <summary>
+    /// A driver that draws by the processor would compile its own way of making them first, in each process anew: a tenth of a second, just
+    /// when home appears.
+    /// </summary>
+    void WriteMipmaps(int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        for (var level = 1; width > 1 || height > 1; level++)
+        {
+            rgba = Mipmap.Halve(rgba, width, height);
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            fixed (byte* p = rgba) _gl.TexImage2D(
+                TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba,
+                PixelType.UnsignedByte, p);
+        }
     }
 
     public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)

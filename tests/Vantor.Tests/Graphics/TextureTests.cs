@@ -108,6 +108,19 @@ public sealed class TextureTests : DrawingTest
         }
     }
 
+    /// <summary>Also where halves aren't whole.</summary>
+    [Theory]
+    [InlineData(32, 32)]
+    [InlineData(36, 20)]
+    public void A_picture_drawn_small_shows_the_mean_of_its_pixels(int width, int height)
+    {
+        byte[] even = [200, 0, 0, 255, 0, 100, 0, 255], odd = [0, 0, 40, 255, 0, 0, 0, 255];
+        byte[] pixels = [.. Enumerable.Range(0, height).SelectMany(y => Enumerable.Repeat(y % 2 == 0 ? even : odd, width / 2))
+            .SelectMany(static pair => pair)];
+        AddSquare(default, 4, Color.White, new(Material.Plain) { MainTexture = new Texture(width, height, pixels, mipmaps: true) });
+        Assert.Equal("32190A", ColorAt(0, 0));
+    }
+
     [Fact]
     public void A_compressed_copy_looks_the_same()
     {

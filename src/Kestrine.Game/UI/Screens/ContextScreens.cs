@@ -61,16 +61,10 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return screen;
     }
 
-    /// <summary>Those that are made with the context can be read before it is there.</summary>
-    public void ReadAhead()
-    {
-        foreach (var screen in screens)
-        {
-            if (screen is not { CreationType: ScreenCreationType.CreateWithContext, Asset: { } asset }) continue;
-            Vantor.Templates.ReadAhead.Begin(asset.id);
-            Assets.LoadAsync<Template>(asset.id);
-        }
-    }
+    /// <summary>The templates of those that come with the context, which can be read before it is there.</summary>
+    public IEnumerable<VantorAsset> MadeWithContext =>
+        screens.Where(static screen => screen.CreationType == ScreenCreationType.CreateWithContext).Select(static screen => screen.Asset)
+            .OfType<VantorAsset>();
 
     [Inject]
     void OnInject()

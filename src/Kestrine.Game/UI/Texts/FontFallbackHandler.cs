@@ -14,10 +14,19 @@ public sealed class FontFallbackHandler
     [Inject(Optional = true)] readonly KestrineFeatureScaling? featureScaling = null;
 
     readonly List<Font> fallbackFonts = [];
+    Task<List<Font>>? reading;
     bool initialising, fallbackFontsEnabled;
 
     public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true
         && featureScaling?.EnableFontFallbacks != false;
+
+    /// <summary>Reading large files would be seen as a stutter. Who begins it early needn't wait for it.</summary>
+    public void ReadAhead()
+    {
+        if (!ShouldFallbackFontsEnabled || fallbackFontsEnabled) return;
+        var names = PreferredNames;
+        reading ??= Task.Run(() => LoadFallbackFonts(names));
+    }
 
     /// <summary>At the start of the game and of each session. What is there already stays.</summary>
     public IEnumerator SetupFallbackFonts()
@@ -41,14 +50,13 @@ public sealed class FontFallbackHandler
         // A restart may stop this; the next session then begins it anew.
         try
         {
-            // Reading large files would be seen as a stutter.
-            var loading = Task.Run(() => LoadFallbackFonts(PreferredNames));
+            ReadAhead();
             // Where frames make the time, minutes would go by meanwhile.
-            if (Time.Step is not null) loading.Wait();
-            yield return loading;
-            fallbackFonts.AddRange(loading.Result);
+            if (Time.Step is not null) reading!.Wait();
+            yield return reading;
+            fallbackFonts.AddRange(reading!.Result);
         }
-        finally { initialising = false; }
+        finally { (initialising, reading) = (false, null); }
         fallbackFontsEnabled = true;
         foreach (var font in fallbackFonts)
         {
