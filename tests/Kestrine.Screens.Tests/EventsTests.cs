@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -11,6 +12,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.SongCarousels;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -157,6 +159,9 @@ public sealed class EventsTests : SessionTest
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
             && !Session<InteractionLocker>().Locked);
         Play(played, Shuffle.Template);
+        // Chance may deal it again.
+        var others = Session<UserBeatmaps>().Songs.Select(static song => song.template!).Except(offered).Take(2);
+        Shuffle.Data.pickedBeatmaps = [played, .. others];
         // Its stars may have opened one, which would come first.
         SeeNewVenues();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
@@ -172,6 +177,10 @@ public sealed class EventsTests : SessionTest
         Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
             .SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
+        // Not the last one, but the one in the middle lies in front and is heard.
+        var front = Shuffle.SongChoices[Shuffle.SongChoices.Count / 2];
+        Assert.Equal(front, Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);
+        Until(() => Session<AppMusicSelector>().SongTemplate == front.Song);
     }
 
     [Fact]

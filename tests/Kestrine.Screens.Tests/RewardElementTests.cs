@@ -48,7 +48,12 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         {
             profileIcon = new(player.Root) { icon = new() { id = "face", url = "https://pictures.example/face" } },
         });
-        Assert.Equal(["https://pictures.example/banner", "https://pictures.example/face"], streamed);
+        element.Setup(new TrackSkinRewardTemplate(player.Root)
+        {
+            trackSkin = new(player.Root) { laneImage = new() { id = "lane", url = "https://pictures.example/lane" } },
+        });
+        Assert.Equal(
+            ["https://pictures.example/banner", "https://pictures.example/face", "https://pictures.example/lane"], streamed);
     }
 
     /// <summary>The first kind stands for them all.</summary>

@@ -160,8 +160,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     /// <summary>It may have parts that move to where the play has theirs.</summary>
     void FitLoadingScreen(LoadingScreen cover, DiContainer play)
     {
+        var target = play.Resolve<TrackAccuracyTargetRhythmGame>()!;
         foreach (var action in cover.GetAllInChildren<AnimatePerfectZoneCustomAction>(true))
-            action.trackAccuracyTargetView = play.Resolve<TrackAccuracyTargetRhythmGame>();
+        {
+            action.trackAccuracyTargetView = target;
+            // The cover stays for the next play, and would keep this one in memory until then.
+            target.Object.Destroyed += _ => action.trackAccuracyTargetView = null;
+        }
         if (cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
     }

@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Customisations;
@@ -28,7 +29,8 @@ public sealed class TrackSkinElement : UIElement
     {
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);
-        streamableImage.Load(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture);
+        var icon = template.GetIcon();
+        streamableImage.Load(icon.Streamed, icon.Asset);
         genreElement.Object.Active = genre != null && template.id != userTrackSkins.GetDefaultTrackSkinTemplate()?.id;
         if (genre != null) genreElement.Setup(genre);
         UpdateState();

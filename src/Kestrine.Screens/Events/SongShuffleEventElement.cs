@@ -85,8 +85,8 @@ public sealed class SongShuffleEventElement : EventElement
         swapInfoButton.AddListener(SwapInfo);
         videoAdsForExtraTry.AddListener(WatchAd);
         animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
-        animateSongShuffleRefreshStep.Action = Refresh;
-        if (animateToCompleteAction) animateToCompleteAction.Action = Refresh;
+        animateSongShuffleRefreshStep.Action = DealAnew;
+        if (animateToCompleteAction) animateToCompleteAction.Action = DealAnew;
         animateInChainStep.OnFinish.Add(OnAnimatedIn);
     }
 
@@ -107,6 +107,13 @@ public sealed class SongShuffleEventElement : EventElement
         Set(SongShuffleEventElementState.State.PlayedAll, EventComplete);
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
         SetupSongs();
+    }
+
+    /// <summary>The song in the middle lies in front again, even if the last one that was played is among them.</summary>
+    void DealAnew()
+    {
+        if (songCarouselView) songCarouselView.Clear();
+        Refresh();
     }
 
     void Set(SongShuffleEventElementState.State state, bool on) => states[state] = on;
@@ -213,7 +220,7 @@ public sealed class SongShuffleEventElement : EventElement
         {
             isWatchingAd = false;
             if (!this) return;
-            Refresh();
+            DealAnew();
             Set(SongShuffleEventElementState.State.CanToggleSongInfo, !EventComplete);
             Set(SongShuffleEventElementState.State.PlayedAll_HasSeasonRewards, false);
         }, () => isWatchingAd = false, VideoAdInProgressType.SongChoiceEvent);

@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Players;
@@ -91,7 +92,7 @@ public sealed partial class RewardElement : UIElement
     {
         CurrencyRewardTemplate currency => currency.Currency?.IconAsset,
         VenueRewardTemplate venue => venue.Venue?.smallIconAsset,
-        TrackSkinRewardTemplate skin => skin.trackSkin?.IconTexture,
+        TrackSkinRewardTemplate skin => skin.trackSkin?.GetIcon().Asset,
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
         CosmeticGachaBoxRewardTemplate box => GetBoxPicture(box) ?? Of("icons/gift"),
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
@@ -101,11 +102,12 @@ public sealed partial class RewardElement : UIElement
         _ => null,
     };
 
-    /// <summary>Banners and players' pictures, which a server may have sent.</summary>
+    /// <summary>Of banners, players' pictures and skins, which a server may have sent.</summary>
     StreamableImage? GetStreamedPicture(BaseRewardTemplate? reward) => reward switch
     {
         CallingCardRewardTemplate card => card.callingCard?.streamedImage,
         ProfileIconRewardTemplate icon => icon.profileIcon?.icon,
+        TrackSkinRewardTemplate skin => skin.trackSkin?.GetIcon().Streamed,
         // One of those that may come out of it.
         CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) == null =>
             cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true).FirstOrDefault()?.icon

@@ -26,6 +26,7 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
     [Authored] float spacing = 276, drop = 26, tilt = 7, sizeBehind = 0.88f, arrangeDuration = 0.22f;
 
     protected override int FirstIndex => Beatmaps.Count / 2;
+    public override bool PlaysWhenSetUp => true;
 
     /// <summary>Nothing moves by itself where somebody is about to choose.</summary>
     public override void DoUpdate() { }
