@@ -53,6 +53,21 @@ public sealed class FreeSongTests : MenusTest
         Assert.Null(Menus<VantorFactory>().Instantiate<FreeSongChoice>().TryShow());
     }
 
+    [Fact]
+    public void One_song_alone_needs_no_choice()
+    {
+        var promo = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!;
+        var song = promo.beatmapChoices.First(song => !Session<UserBeatmaps>().IsOwned(song));
+        promo.beatmapChoices = [song];
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() => FindOpen<FreeSongChoicePromoScreen>() is { State: ScreenState.Active });
+        var present = Find<FreeSongChoicePromoScreen>();
+        Assert.False(present.Object.Find("Panel/Text")!.Active);
+        Until(() => present.Object.Find("Panel/Take")!.Active);
+        Press(present.Object, "Take");
+        Assert.True(Session<UserBeatmaps>().IsOwned(song));
+    }
+
     /// <summary>The player has followed it, come back and put it away.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void An_announcement_that_stays_open_holds_up_no_present(bool leadsToAccountService)

@@ -288,6 +288,24 @@ public sealed class TotaliserTests : MenusTest
             .Where(static note => note.IsTotaliserEventTile).Select(static note => note.Info.Id)];
     }
 
+    [Fact]
+    public void Points_of_songs_are_counted_once_at_home()
+    {
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
+        Until(IsOpen<EventsScreen>);
+        for (var i = 0; i < 2; i++) Play(tour.GetPlayableBeatmapAtIndex(0)!, tour.Template, 60);
+        var (points, most) = (tour.TotaliserProgress.TotalPointsCollected, 0);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(() =>
+        {
+            GoOn();
+            var counter = Find<PlaySongScreen>().GetInChildren<TotaliserEvent_CurrencyTotaliser>();
+            if (counter) most = Math.Max(most, counter.Value);
+            return PointsSeen == points && IsHome();
+        });
+        Assert.Equal(points, most);
+    }
+
     /// <summary>The day's other event begins in the same moment.</summary>
     [Fact]
     public void At_midnight_songs_change_under_the_eyes_of_who_is_at_home()

@@ -41,13 +41,16 @@ public sealed class UserCurrencies
     public int GetActualValue(CurrencyDefinition? currency) =>
         currency == null ? 0 : currenciesById.GetValueOrDefault(currency.id)?.amount ?? 0;
 
-    /// <summary>What the player was shown last. Displays count up from there.</summary>
+    /// <summary>
+    /// What the player was shown last. Displays count up from there. What came last may be seen first: a song's coins, while a reward
+    /// from before it still waits.
+    /// </summary>
     public int GetLastSeenValue(CurrencyDefinition? currency)
     {
         if (currency == null) return 0;
-        var firstUnseen = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>().FirstOrDefault(
-            step => step.StepTO?.currency_id == currency.id);
-        return firstUnseen?.AmountBefore ?? GetActualValue(currency);
+        var unseen = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>()
+            .Where(step => step.StepTO?.currency_id == currency.id).Sum(static step => (long)step.AmountGained);
+        return (int)Math.Clamp(GetActualValue(currency) - unseen, 0, int.MaxValue);
     }
 
     /// <summary>What costs nothing can always be afforded; what costs something unknown can't.</summary>

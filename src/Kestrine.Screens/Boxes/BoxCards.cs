@@ -62,7 +62,9 @@ public sealed class BoxCards : UIElement
         }
         else
         {
-            StartRoutine(CountReceivedCards(options[0].count));
+            // 48 coins are no 48 cards: how many there are stands below them.
+            if (options[0].card?.currency != null) title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+            else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
             yield return cardsLesson.Play(null, 1);

@@ -61,6 +61,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     /// <summary>The song that is chosen.</summary>
     [Authored] SongInfoElement? songElement = null;
     [Authored] FlowMultiToggle? state = null;
+    /// <summary>Which of several it shall be.</summary>
+    [Authored] SceneObject? question = null;
     [Authored] bool backButtonCloses = false;
     [Authored] SongSelectDataDownloadScreen? dataDownloadScreen = null;
     [Authored] FlowMotion? dataDownloadingCompltedAni = null;
@@ -92,6 +94,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             element.Setup(song, showDifficulty: false, animateSongElementsInChain, Select);
             selectSongElements[song] = element;
         }
+        GameObjectUtils.SetActiveIfExists(question, songs.Count > 1);
         if (dataDownloadScreen) dataDownloadScreen.Setup(songs, OnDownloaded);
         if (state) state[DownloadingState] = dataDownloadScreen && !dataDownloadScreen.DownloadComplete;
     }
@@ -110,6 +113,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
         coroutineRunner.StartCoroutine(animateInChain.PlayCoroutine());
         yield return base.TransitionIn();
+        if (selectSongElements.Count == 1) Select(selectSongElements.Keys.First());
     }
 
     void Select(BeatmapTemplate beatmap)

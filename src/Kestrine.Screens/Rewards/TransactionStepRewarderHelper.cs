@@ -36,7 +36,7 @@ public sealed class TransactionStepRewarderHelper
         // Grades are seen in the results, coins in the boxes that they fill, and presents by what is in them.
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
-                or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep))
+                or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep or FeaturedSongTransactionStep))
             Logger.WarnWithCode(
                 Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }

@@ -152,6 +152,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             if (KeyNavigation.IsHurryAskedFor) speed = SkipSpeed;
             ShowWayTo(Math.Min(to, from + passed * Math.Max(1 / levelUpScrollDuration, (to - from) / LongestWay)));
         }
+        // A row that comes with the last step may make the list longer.
+        yield return null;
+        levelsFiller.ShowPlace(ShownLevel);
         progressBar.SetFilling(false);
         var news = UserSeasons.GetAnyNewSeasonLevelRoosterWildcardQuery();
         if (userRoosters.Contains(news))

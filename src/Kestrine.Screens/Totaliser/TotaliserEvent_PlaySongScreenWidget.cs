@@ -66,7 +66,8 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
 
     public override IEnumerator ShowRewards(PlaySongScreen playSongScreen)
     {
-        var points = totaliserFrontEnd.FindUnseenPoints();
+        // A song's points come with its coins.
+        var points = totaliserFrontEnd.FindUnseenPoints().FindAll(static step => step.ParentTransaction.Source != RewardSource.SongEnd);
         yield return currencyCollector.SpendCurrencies(playSongScreen.CurrencyRewardSourceRect, points, waitUntilComplete: true);
         rewardHelper.SendTransactionStepsSeenAudit(points);
     }

@@ -278,10 +278,12 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         SetContentSize(StartPadding + EndPadding + lineCount * size + (lineCount - 1) * spacing);
         firstPosition = GetLinePosition(line);
         ContentPosition = Math.Clamp(firstPosition + offset, 0, LastPosition);
+        var missing = Math.Max(0, firstPosition + offset - ContentPosition);
         UpdateListItems();
-        // Rows may have turned out smaller than the first one.
-        if (ContentPosition <= LastPosition) return;
-        ContentPosition = LastPosition;
+        // Rows may have turned out smaller than the first one, or larger: then there is room for what was missing.
+        var position = Math.Min(ContentPosition + missing, LastPosition);
+        if (position == ContentPosition) return;
+        ContentPosition = position;
         UpdateListItems();
     }
 

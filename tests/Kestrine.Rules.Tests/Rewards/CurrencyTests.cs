@@ -55,8 +55,10 @@ public class CurrencyTests : RulesTest
         Assert.False(Wallet.TryDecrease(new CurrencyAmountTO(Root) { currency_id = 99, amount = 1 }, null));
     }
 
-    [Fact]
-    public void Displays_count_up_from_what_was_seen_last()
+    [Theory]
+    [InlineData(1, 11, 3)]
+    [InlineData(3, 12, 1)]
+    public void Displays_count_up_from_what_was_seen_last(int seenFirst, int shown, int seenThen)
     {
         Profile.currencies = [CurrencyAmounts.Create(coins, 10)];
         for (var i = 1; i <= 2; i++)
@@ -66,9 +68,9 @@ public class CurrencyTests : RulesTest
             transaction.Complete();
         }
         Assert.Equal(10, Wallet.GetLastSeenValue(coins));
-        Do(new MarkTransactionSeen_MorvicAudit { uid = 1 });
-        Assert.Equal(11, Wallet.GetLastSeenValue(coins));
-        Do(new MarkTransactionSeen_MorvicAudit { uid = 3 });
+        Do(new MarkTransactionSeen_MorvicAudit { uid = seenFirst });
+        Assert.Equal(shown, Wallet.GetLastSeenValue(coins));
+        Do(new MarkTransactionSeen_MorvicAudit { uid = seenThen });
         Assert.Equal(13, Wallet.GetLastSeenValue(coins));
     }
 

@@ -195,6 +195,17 @@ public sealed class FlowListTests : EngineTest
     }
 
     [Fact]
+    public void A_list_at_its_end_stays_there_when_it_is_filled_again()
+    {
+        // It is measured by the first row in sight, and the last one is larger.
+        var list = AddList<FlowListScroll>(20, size: index => index == 19 ? 180 : 100);
+        list.GoToEnd();
+        _filler.SetDirty();
+        Assert.Equal(0, list.SpaceAfterEnd);
+        Assert.Equal(600 - 180, PlaceOf(list, 19));
+    }
+
+    [Fact]
     public void A_row_that_grows_moves_those_after_it()
     {
         var list = AddList<FlowListScroll>(50);
