@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
@@ -122,6 +123,28 @@ public sealed class OverlayTests : ToolsTest
 
         string Read() => string.Join('|', page.GetAllInChildren<TamberText>().Select(static text => text.Text))
             + string.Join('|', Finger.OpenScreens.Select(static screen => screen.GetType()));
+    }
+
+    [Fact]
+    public void What_is_tried_out_while_saving_is_off_is_gone_after_a_restart()
+    {
+        Overlay.Widget.HideVisuals(false);
+        Frames(2);
+        Overlay.Object.Find("Panels/Tabs/Game")!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
+        Frames(2);
+        var toggle = Panels.GetAllInChildren<TamberText>().Single(static text => text.Text == "The game is saved")
+            .Object.Parent!.GetInChildren<UIToggle>()!;
+        Assert.True(toggle.IsOn);
+        var file = Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
+        var before = File.ReadAllBytes(file);
+        toggle.OnTapped();
+        SkipADay();
+        Assert.Equal(before, File.ReadAllBytes(file));
+        toggle.OnTapped();
+        SkipADay();
+        Assert.NotEqual(before, File.ReadAllBytes(file));
+
+        void SkipADay() => Session<Kestrine.Game.Developer.ICheatUtils>().SkipTime(1440);
     }
 
     [Fact]

@@ -155,7 +155,8 @@ public sealed class TrackEqualizer :
             equalizerFractionTweener.Reset();
             FractionOfTrackForEqualizer = target;
         }
-        else if (target != fractionOfTrackForEqualizer)
+        // A milestone may be lost again in the very frame that brought it.
+        else if (equalizerFractionTweener.Active || target != fractionOfTrackForEqualizer)
             equalizerFractionTweener.TweenForSystemTime(fractionOfTrackForEqualizer, target, TIME_TO_TWEEN_EQUALIZER_FRACTION, Ease.Linear);
     }
 

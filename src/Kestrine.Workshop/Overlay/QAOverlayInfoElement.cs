@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Rules.Execution;
 
@@ -9,6 +10,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
 {
     [Inject] readonly IMorvicPlayerData playerData = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly LocalSaves localSaves = null!;
     [Inject(Optional = true)] readonly CMSABTesting? cmsAbTesting = null;
 
     TamberText abTests = null!;
@@ -25,6 +27,7 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
         if (cmsAbTesting != null) ListABTests(cmsAbTesting);
         var asks = deviceSettings.Developer.SelectABTestsEnabled;
         controls.Toggle("Ask for A/B variants at the start", asks.Value, isOn => asks.Value = isOn);
+        controls.Toggle("The game is saved", localSaves.SavesEnabled, isOn => localSaves.SavesEnabled = isOn);
         controls.Toggle("All log entries say where they come from", GameLogging.StackTraceEnabled,
             static isOn => GameLogging.StackTraceEnabled = isOn);
         controls.Button("Copy the log", () =>

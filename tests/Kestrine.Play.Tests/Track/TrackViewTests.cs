@@ -121,6 +121,21 @@ public sealed class TrackViewTests : PlayTest
         Assert.Equal(shown, Part<TrackEqualizer>().Object.Find("Bars")!.Active);
     }
 
+    [Fact]
+    public void Bars_beside_the_track_end_where_the_last_change_of_a_frame_wants_them()
+    {
+        var bars = Part<TrackEqualizer>();
+        var before = bars.FractionOfTrackForEqualizer;
+        bars.VisualIntensityChanged(3, instant: false);
+        bars.VisualIntensityChanged(0, instant: false);
+        for (var end = Time.Now + 1; Time.Now < end;) Engine.Frame();
+        Assert.Equal(before, bars.FractionOfTrackForEqualizer);
+
+        bars.VisualIntensityChanged(3, instant: false);
+        for (var end = Time.Now + 1; Time.Now < end;) Engine.Frame();
+        Assert.Equal(1, bars.FractionOfTrackForEqualizer);
+    }
+
     [Theory]
     [InlineData("0.5 0", "0.5 0.5", 4, 0)]
     [InlineData("0.5 1", "0.5 0.5", 6, 0)]
