@@ -64,6 +64,42 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("12", shown.Text);
     }
 
+    [Fact]
+    public void A_font_that_stands_in_for_another_keeps_its_own_look_where_other_texts_get_the_fallbacks()
+    {
+        static VantorAsset Asset(string id) => new() { id = id, name = id };
+        ConfigHandle<GameConfig> game = new(new());
+        game.Set(new(game.Root)
+        {
+            LocalisationSettings = new()
+            {
+                LanguageFontOverrides =
+                [
+                    new()
+                    {
+                        Languages = [stage.Texts.languages[1]],
+                        FallbackFontAsset = Asset("noto-sans"), FallbackMaterialAsset = Asset("track/lettering"),
+                        FontAssetOverrides = [new() { OriginalFontAsset = Asset("title"), OverrideFontAsset = Asset("rubik-bold") }],
+                    },
+                ],
+            },
+        });
+        LangConfigHandle texts = new(new(), new());
+        texts.Set(stage.Texts);
+        var loading = Routine.Start(stage.Get<LocalisedFonts>().ReinitialiseForSession("de", game, texts));
+        Assert.True(stage.Until(() => loading.IsDone));
+
+        (string?, string?) Dress(string font)
+        {
+            var template = Vantor.Templates.Template.Parse(
+                "test/" + font, $"""<Template id="test/{font}"><TamberText font="@{font}"/></Template>""");
+            var label = stage.Factory.InstantiateFromPrefab<TamberText>(template.Original, stage.Canvas.TopLayer.Object)!;
+            return (label.Font!.Name, label.Material == null ? null : label.Material.Name);
+        }
+        Assert.Equal(("rubik-bold", null), Dress("title"));
+        Assert.Equal(("noto-sans", "track/lettering"), Dress("body"));
+    }
+
     [Theory]
     [InlineData("hello", "Hello")]
     [InlineData("missing-id", "missing-id")]

@@ -103,8 +103,10 @@ public sealed class LocalisedFonts
         current != null && fontAssetOverrides.TryGetValue(current, out var replacement) ? replacement
         : fallbackFontAsset != null ? fallbackFontAsset : current;
 
-    public Material? GetLocalisedFontMaterial(Material? current) =>
+    /// <param name="font">The text's own. What stands in for exactly that one has a look of its own, and not the fallback's.</param>
+    public Material? GetLocalisedFontMaterial(Material? current, Font? font) =>
         current != null && fontMaterialOverrides.TryGetValue(current.Name, out var replacement) ? replacement
+        : current == null && font != null && fontAssetOverrides.ContainsKey(font) ? null
         : fallbackFontMaterial != null ? fallbackFontMaterial : current;
 
     /// <summary>All that are loaded, for this language and perhaps for the last one.</summary>

@@ -57,7 +57,7 @@ public class TamberText : TextLabel
     {
         if (localisedFonts is null || dontLocaliseFont) return;
         Font = localisedFonts.GetLocalisedFontAsset(originalFont);
-        Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
+        Material = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
     /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>

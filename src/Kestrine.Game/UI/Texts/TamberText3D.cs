@@ -43,7 +43,7 @@ public sealed class TamberText3D : Component
     {
         if (localisedFonts is null) return;
         text.Font = localisedFonts.GetLocalisedFontAsset(originalFont);
-        text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
+        text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial, originalFont);
     }
 
     /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
