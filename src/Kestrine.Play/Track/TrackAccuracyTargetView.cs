@@ -17,6 +17,8 @@ public sealed class TrackAccuracyTargetView : Component
         public float Width;
         /// <summary>Otherwise as its picture has it.</summary>
         public float? Height;
+        /// <summary>The picture of the present skin is still to come.</summary>
+        public bool IsLoading;
     }
 
     static readonly Color defaultIndentTint = new(83 / 255f, 92 / 255f, 96 / 255f, 148 / 255f);
@@ -46,13 +48,12 @@ public sealed class TrackAccuracyTargetView : Component
     SkinnedSprite? zone, indent, text;
     Color defaultZoneTint;
     bool? showDeluxeGoldSkin;
-    int loadingTrackSkinCounter;
 
     /// <summary>From 0, half a track nearer, to 1, in their places. The intro slides them in.</summary>
     public float PerfectZoneLerpValue { get; set; } = 1;
     public float PerfectZoneIndentLerpValue { get; set; } = 1;
     public float PerfectZoneBarHeightInSeconds { get; private set; }
-    public bool IsLoadingTrackSkin => loadingTrackSkinCounter > 0;
+    public bool IsLoadingTrackSkin => zone is { IsLoading: true } || indent is { IsLoading: true } || text is { IsLoading: true };
 
     /// <summary>Gold belongs to the default skin, and to what is worn without any choice.</summary>
     public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
@@ -62,6 +63,7 @@ public sealed class TrackAccuracyTargetView : Component
     public void Setup(PopulationData data)
     {
         RememberDefaults();
+        var previousSkin = populationData.Skin;
         populationData = data;
         (var track, var lanes) = (data.TrackSplineData, data.TrackSplineBeatmapData);
         CreateGlows(track);
@@ -87,6 +89,7 @@ public sealed class TrackAccuracyTargetView : Component
         }
         if (perfectZoneText) perfectZoneText.Initialise(vantorFactory, track.PixelsPerUnit);
         LoadSkin();
+        ReleaseImages(previousSkin);
         UpdateSprites();
     }
 
@@ -157,9 +160,10 @@ public sealed class TrackAccuracyTargetView : Component
     public void RefreshSkin(LiveOpsTrackSkinTemplate? skin, bool force)
     {
         if (!force && skin == populationData.Skin) return;
-        ReleaseImages();
+        var previousSkin = populationData.Skin;
         populationData = populationData with { Skin = skin };
         LoadSkin();
+        ReleaseImages(previousSkin);
         if (perfectZoneText && ChooseTint(static skin => skin.perfectTxtColor) is { } tint) perfectZoneText.Tint = tint;
     }
 
@@ -178,12 +182,12 @@ public sealed class TrackAccuracyTargetView : Component
     {
         if (sprite == null) return;
         var skin = populationData.Skin;
-        loadingTrackSkinCounter++;
+        sprite.IsLoading = true;
         skinAssetLoader.LoadTextureOrNull(image, asset, texture =>
         {
-            loadingTrackSkinCounter--;
             // A picture may come after another skin was chosen.
             if (!sprite.Element || skin != populationData.Skin) return;
+            sprite.IsLoading = false;
             sprite.Element.SetSprite(
                 !texture ? sprite.Default : sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture)
                 : new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), populationData.TrackSplineData.PixelsPerUnit));
@@ -247,14 +251,15 @@ public sealed class TrackAccuracyTargetView : Component
         });
     }
 
-    void ReleaseImages()
+    /// <summary>After the next ones were asked for: what both skins show needn't come again.</summary>
+    void ReleaseImages(LiveOpsTrackSkinTemplate? skin)
     {
-        if (populationData.Skin is not { } skin) return;
+        if (skin == null) return;
         skinAssetLoader.RemoveInterestInImage(skin.perfectIndentImage);
         skinAssetLoader.RemoveInterestInImage(skin.perfectLineImage);
         skinAssetLoader.RemoveInterestInImage(skin.tapZoneImage);
         skinAssetLoader.RemoveInterestInImage(skin.bottomBgImage);
     }
 
-    protected override void OnDestroyed() => ReleaseImages();
+    protected override void OnDestroyed() => ReleaseImages(populationData.Skin);
 }

@@ -56,6 +56,16 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
+    public void A_look_that_was_left_before_its_pictures_came_keeps_nobody_waiting()
+    {
+        var target = Part<TrackAccuracyTargetView>();
+        target.RefreshSkin(new(Root) { tapZoneImage = new(Root) { id = "cosmetics/skins/piano" } }, force: false);
+        Assert.True(target.IsLoadingTrackSkin);
+        target.RefreshSkin(new(Root), force: false);
+        Assert.False(target.IsLoadingTrackSkin);
+    }
+
+    [Fact]
     public void Light_on_a_lane_fades_with_the_song_and_goes_when_it_is_rewound()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();
