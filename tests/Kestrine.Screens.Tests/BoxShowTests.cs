@@ -212,6 +212,23 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void Sounds_follow_the_cards_into_their_case()
+    {
+        var opened = player.OpenBox("cards");
+        var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
+        selection.needsToChoose = false;
+        var card = selection.cardOptions[0].card!;
+        List<float> heard = [];
+        player.Get<EventBus>().AddListener<PostAudioRTPC>(posted => heard.Add(posted.Value), new SceneObject("Listener"));
+        card.FlockSeqPercentAudioRTPC = new() { rtpcId = 1 };
+        try { Finish(Show(opened)); }
+        finally { card.FlockSeqPercentAudioRTPC = null; }
+        // The last flight had left the parameter at its end.
+        Assert.Equal((0, 1), (heard[0], heard[^1]));
+        Assert.Equal(heard.Order(), heard);
+    }
+
+    [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
         // A new player's first venue has songs of few kinds.

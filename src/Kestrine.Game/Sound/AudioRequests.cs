@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Game.Sound;
 
 // For code without a QuillAudio: fire one of these on the event bus.
@@ -10,3 +12,19 @@ public readonly record struct PostAudioSwitch(WwiseSwitch? AudioSwitch);
 
 /// <summary>Without a source, the parameter is set on the default emitter.</summary>
 public readonly record struct PostAudioRTPC(WwiseRtpc? AudioRTPC, float Value, SceneObject? Source = null);
+
+public static class AudioProgress
+{
+    /// <summary>Lets sounds follow something on its way: the parameter goes from 0 to 1.</summary>
+    /// <param name="getDelta">How much of the duration goes by in this frame.</param>
+    public static IEnumerator PostProgress(this EventBus eventBus, WwiseRtpc? parameter, float duration, Func<float> getDelta)
+    {
+        if (parameter == null) yield break;
+        for (var timer = 0f; timer < duration; timer += getDelta())
+        {
+            eventBus.Fire(new PostAudioRTPC(parameter, timer / duration));
+            yield return null;
+        }
+        eventBus.Fire(new PostAudioRTPC(parameter, 1));
+    }
+}

@@ -31,8 +31,9 @@ public struct StreakColorData
         EnsureInitColors();
         if (streakMilestoneIndex >= 0 && streakMilestoneIndex < milestones?.Length) SetMilestone(milestones[streakMilestoneIndex]);
 
+        if (streakMilestoneIndex < -1 || beatmapTemplate == null) return;
         var entries = trackSkinTemplate is { StreakConfig.Length: > 0 } ? trackSkinTemplate.StreakConfig
-            : beatmapTemplate?.Song?.StreakConfig ?? [];
+            : beatmapTemplate.Song?.StreakConfig ?? [];
         var entry = rhythmGameVisualStreakTemplate?.songColorIndexToUse ?? Math.Min(streakMilestoneIndex + 1, entries.Length - 1);
         if (entry >= 0 && entry < entries.Length) SetSongSetup(entries[entry]);
     }

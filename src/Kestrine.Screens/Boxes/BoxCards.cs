@@ -174,8 +174,9 @@ public sealed class BoxCards : UIElement
 
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
         eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
-        var way = kind?.FlockSeqPercentAudioRTPC;
         var cards = cardOptions[SelectedOption].Cards;
+        StartRoutine(eventBus.PostProgress(
+            kind?.FlockSeqPercentAudioRTPC, ThrownPose.FlightTime + delayBetweenCardsIntoCase * (cards.Count - 1), () => pace.Delta));
         ThrownPose inCase = new(journeyCase.CardTarget!.Object.Position, 0.4f, 0);
         var landed = 0;
         foreach (var card in cards)
@@ -195,8 +196,6 @@ public sealed class BoxCards : UIElement
             eventBus.Fire(new PostAudioEvent(kind?.FlockBankAudio));
             var counted = CountAt(landed);
             journeyCase.OnCardLandedInside(CountAt(++landed) - counted);
-            // Each sounds a little higher than the one before.
-            if (way != null) eventBus.Fire(new PostAudioRTPC(way, (float)landed / cards.Count));
         }
 
         // Few cards may stand for many.

@@ -150,21 +150,10 @@ public sealed class PlayRewardsElement : UIElement
         bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
-        StartRoutine(RunMedalPercentageUpdater(newMedalLands.Duration));
+        StartRoutine(eventBus.PostProgress(
+            gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, newMedalLands.Duration, static () => Time.Delta));
         yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
         rewardHelper.SendTransactionStepSeenAudit(newMedal);
-    }
-
-    /// <summary>Lets a sound follow the medal on its way.</summary>
-    IEnumerator RunMedalPercentageUpdater(float duration)
-    {
-        if (gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent is not { } way) yield break;
-        for (float timer = 0; timer < duration; timer += Time.Delta)
-        {
-            eventBus.Fire(new PostAudioRTPC(way, timer / duration));
-            yield return null;
-        }
-        eventBus.Fire(new PostAudioRTPC(way, 1));
     }
 
     /// <summary>All that was won of a currency flies as one.</summary>
