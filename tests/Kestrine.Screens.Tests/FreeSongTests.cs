@@ -41,7 +41,10 @@ public sealed class FreeSongTests : MenusTest
         PressBack();
         Press(present.Object, "Take");
         Assert.True(IsOpen<FreeSongChoicePromoScreen>());
-        present.Object.GetInChildren<FtueSelectSongElement>()!.Get<UIButton>()!.OnTapped();
+        var last = present.Object.GetAllInChildren<FtueSelectSongElement>().Last();
+        last.Get<UIButton>()!.OnTapped();
+        // The button doesn't stay on it.
+        Until(() => last.Rect!.ScreenArea.Y > present.Object.Find("Panel/Take")!.Rect!.ScreenArea.Max.Y);
         Press(present.Object, "Take");
         Press(present.Object, "Take");
         Until(() =>

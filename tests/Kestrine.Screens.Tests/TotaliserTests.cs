@@ -1,5 +1,6 @@
 using Gallery.Play;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
@@ -97,6 +98,14 @@ public sealed class TotaliserTests : MenusTest
         Press(stop.Object, "Press");
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(before + 100, Coins);
+    }
+
+    [Fact]
+    public void Who_opens_the_tour_hears_its_next_song()
+    {
+        FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Assert.Equal(tour.GetPlayableBeatmapAtIndex(0)!.Song, Session<AppMusicSelector>().SongTemplate);
     }
 
     [Fact]

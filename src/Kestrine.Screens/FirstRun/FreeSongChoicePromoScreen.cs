@@ -5,6 +5,8 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Quillon.UI.Animation.Chains;
+using Quillon.UI.Lists;
+using Vantor.Animation;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
@@ -126,8 +128,19 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         foreach (var (song, element) in selectSongElements)
             if (song == beatmap) element.Select();
             else element.Deselect();
+        Uncover(selectSongElements[beatmap].Rect!);
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "preview_promo_song").Add(BeatmapId, beatmap.id)
             .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
+    }
+
+    /// <summary>The button comes with the first choice, and may lie on it.</summary>
+    void Uncover(UIRect song)
+    {
+        if (!songsScrollRect || song.ScreenArea.Y >= playButton.Object.Rect!.ScreenArea.Max.Y) return;
+        songsScrollRect.StopMoving();
+        Tweens.To(
+            () => songsScrollRect.NormalizedPosition, at => songsScrollRect.NormalizedPosition = at,
+            new(0, songsScrollRect.GetNormalizedVerticalScrollPositionFor(song, 0.5f)), 0.25f).SetEase(Ease.OutQuad).SetOwner(this);
     }
 
     void Take()

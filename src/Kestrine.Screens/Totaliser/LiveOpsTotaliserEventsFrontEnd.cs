@@ -68,7 +68,16 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
             mainDialog = dialog;
             dialog.Setup(evt, postResults, hasRewards, onClosed);
             dialog.AddLastPlayedSongToAnimate(played);
+            EndSilence(evt);
         });
+
+    /// <summary>Where nothing else is heard, the next song of the tour is; once all are played, one of those.</summary>
+    public void EndSilence(LiveOpsTotaliserEvent evt)
+    {
+        if (appMusicSelector.SongTemplate != null) return;
+        var beatmap = evt.GetPlayableBeatmapAtIndex(0) ?? evt.GetPlayedBeatmapAtIndex(0)?.beatmap;
+        if (beatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
 
     public bool AreThereAnyRewardsPostResults() =>
         userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()

@@ -51,6 +51,12 @@ public sealed class TotaliserEvent_ListElement : EventElement
         totaliserFrontEnd.ShowMainDialogRewardFlow(Event, Event.IsLastPlayedBeatmap(played) ? played : null);
     }
 
+    public override void HandleAudioFocusStart()
+    {
+        base.HandleAudioFocusStart();
+        totaliserFrontEnd.EndSilence(Event);
+    }
+
     void Refresh()
     {
         var progress = Event.TotaliserProgress;

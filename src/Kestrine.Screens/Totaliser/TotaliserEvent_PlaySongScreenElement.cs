@@ -8,13 +8,18 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
+    [Inject] readonly Signal<EventEndedEvent> eventEnded = null!;
 
     [Authored] SceneObject isTotaliserSong = null!;
     [Authored] SceneObject? notTotaliserSong = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
 
     [Inject]
-    void Listen() => songChanged.Add(_ => Refresh(), this);
+    void Listen()
+    {
+        songChanged.Add(_ => Refresh(), this);
+        eventEnded.Add(_ => Refresh(), this);
+    }
 
     public override void TransitionIn() => Refresh();
 
