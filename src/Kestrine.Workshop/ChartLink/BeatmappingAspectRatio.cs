@@ -2,7 +2,7 @@ using Vantor.Platforms;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Shows a chart that is being made in the shape that its notes are arranged for, unless its author wants the whole screen.</summary>
+/// <summary>Shows a chart that is being made in the shape of most phones, unless its author wants the whole screen.</summary>
 public sealed class BeatmappingAspectRatio(DeviceSettings deviceSettings)
 {
     /// <summary>Before the track is laid out. The end of the play gives the screen back.</summary>
