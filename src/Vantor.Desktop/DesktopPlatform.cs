@@ -271,7 +271,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
-    public void KeepShape(bool on) => _events.KeepShape(on);
+    public void KeepShape(PictureShape? shape) => _events.KeepShape(shape);
 
     public void KeepScreenAwake(bool on) => OnFirstThread(() =>
     {

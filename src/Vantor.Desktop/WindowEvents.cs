@@ -173,13 +173,13 @@ sealed unsafe class WindowEvents
         _picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
     }
 
-    public void KeepShape(bool on)
+    public void KeepShape(PictureShape? shape)
     {
         lock (_lock)
         {
-            _shape = on ? PictureShape.Of(_picture.Width, _picture.Height) : _usualShape;
+            _shape = shape ?? _usualShape;
             Place(_picture.WindowWidth, _picture.WindowHeight);
-            if (!on) _waiting.Add(new(PlatformEventKind.Resized, 0));
+            _waiting.Add(new(PlatformEventKind.Resized, 0));
         }
     }
 

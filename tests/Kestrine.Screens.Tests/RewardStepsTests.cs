@@ -224,6 +224,32 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Equal([typeof(OpenCaseFlow), typeof(GenericRewardScreen), typeof(SeasonDialog)], shown);
     }
 
+    /// <summary>It is for playing. What else came with its box is shown once, although home looks for that too.</summary>
+    [Fact]
+    public void A_song_that_was_chosen_in_the_shop_waits_at_home()
+    {
+        var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates)
+            .First();
+        Give(SongBox, new ProfileIconRewardTemplate(Root) { profileIcon = icon });
+        var box = Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Single();
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();
+        (box.GachaBox!.beatmapSelection!.beatmapsAreOptions, box.GachaBox.beatmapSelection.beatmaps) = (true, [song]);
+        Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+        Until(IsOpen<Shop.ShopScreen>);
+        List<UIDialog> shown = [];
+        Session<EventBus>().AddListener<UIDialogEnterEvent>(entered => shown.Add(entered.Dialog), Find<PlaySongScreen>().Object);
+        Routine.Start(Menus<GenericRewardProcess>().ShowRewardsProcess(new() { Transaction = box.ParentTransaction }));
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>())
+                foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            else if (Session<GameCanvas>().ShowingDialogs) PressBack();
+            return IsHome();
+        });
+        Assert.Equal([typeof(OpenCaseFlow), typeof(GenericRewardScreen)], shown.Select(static dialog => dialog.GetType()));
+        Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
     [Fact]
     public void Home_comes_back_after_the_last_box()
     {

@@ -75,7 +75,7 @@ public sealed class ChartLinkTests
     {
         AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         DeveloperRun.Begin(typeof(Bot).Assembly);
-        using HeadlessPlatform platform = new(1080, 1920);
+        using HeadlessPlatform platform = new(1080, 2400);
         Engine.Start(platform);
         try
         {
@@ -83,7 +83,8 @@ public sealed class ChartLinkTests
             Time.Step = 1 / 60.0;
             Vantor.Graphics.Drawing.IsOn = false;
             var session = GameStart.Begin();
-            session.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value = false;
+            var settings = session.Resolve<DeviceSettings>()!.Developer;
+            (settings.DebugSettings_BeatmapDeviceRecord.Value, settings.DebugSettings_BeatmapDeviceAspectRatio.Value) = (false, false);
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             Config.GameConfig.Gameplay.activeBeatmapOverride = new(Config.Root) { id = "slower" };
             void Say(string instruction) => session.Resolve<ReaperInstructionCache>()!.Cache($"!rs!{instruction}!re!");
@@ -109,6 +110,7 @@ public sealed class ChartLinkTests
             Say("pl:0");
             Eventually.Await(() => game.SongTime > 3, Engine.Frame);
             Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+            Assert.Equal((1080, 1920), platform.Size);
             Assert.True(ReaperGameLink.InteractionSounds);
 
             // With a mistake, the old one plays on.

@@ -1,3 +1,5 @@
+using Vantor.Platforms;
+
 namespace Kestrine.Play.Stage;
 
 /// <summary>Marks the camera of its object as the one that sees the notes.</summary>
@@ -9,8 +11,8 @@ public sealed class RhythmGameCamera : Component
     {
         Camera = Object.Get<Camera>()!;
         // The track and its notes are laid out once, for the shape that the picture has now.
-        Engine.Platform.KeepShape(true);
+        Engine.Platform.KeepShape(PictureShape.Of(Display.Width, Display.Height));
     }
 
-    protected override void OnDestroyed() => Engine.Platform.KeepShape(false);
+    protected override void OnDestroyed() => Engine.Platform.KeepShape(null);
 }

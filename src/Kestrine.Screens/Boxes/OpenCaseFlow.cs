@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
@@ -24,6 +25,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly GenericRewardProcess? rewardProcess = null;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly MainMenuController? mainMenuController = null;
     [Inject(Optional = true)] readonly Signal<LikedBeatmapsUpdatedEvent>? likedBeatmapsUpdatedEvent = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
@@ -170,6 +172,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap option flow");
         appMusicSelector?.StopMusic();
         stage.Leave();
+        OpenHomeBeneath();
         while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
             List<uint> offered = [.. options.Select(static option => option.id)];
@@ -186,6 +189,14 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             // A choice that was merely refused comes again another time.
             if (step.Seen || box.BeatmapOptions.Select(static option => option.id).SequenceEqual(offered)) yield break;
         }
+    }
+
+    /// <summary>The song of their choice is for playing: wherever the box was opened, the player finds themselves at home.</summary>
+    void OpenHomeBeneath()
+    {
+        if (mainMenuController == null || playSongScreenController is not { Active: false } home) return;
+        home.ShowSilently = true;
+        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main, triggersNothing: true));
     }
 
     /// <summary>Cards that the player hasn't taken stay in their box, which comes again.</summary>

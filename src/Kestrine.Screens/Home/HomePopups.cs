@@ -58,6 +58,9 @@ public sealed class HomePopups
     /// <summary>A new venue waits, unseen.</summary>
     public bool DisableVenueUnlockUI { get; set; }
 
+    /// <summary>To be held while rewards are shown elsewhere: home would find the same ones, and show them too.</summary>
+    public QLLocker RewardsOnShow { get; } = new();
+
     bool isPostponed;
     /// <summary>The player came home again while something was on show.</summary>
     IEnumerator? handed;
@@ -133,7 +136,7 @@ public sealed class HomePopups
     /// </summary>
     IEnumerator WaitForDialogs()
     {
-        while (IsPlayerHome && (gameCanvas.ShowingDialogs || interactionLocker.Locked)) yield return null;
+        while (IsPlayerHome && (gameCanvas.ShowingDialogs || interactionLocker.Locked || !RewardsOnShow.Unlocked)) yield return null;
     }
 
     (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)

@@ -78,6 +78,7 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
             while (!request.IsCompleted) yield return null;
             if (!HasFailed(request))
             {
+                Logger.InfoCh(LogChannel, "The store is ready for the app review.");
                 var review = store.LaunchReviewFlow(request.Result);
                 while (!review.IsCompleted) yield return null;
                 if (!HasFailed(review)) Logger.InfoCh(LogChannel, "The app review has ended.");

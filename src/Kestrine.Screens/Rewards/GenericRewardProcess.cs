@@ -53,6 +53,7 @@ public sealed class GenericRewardProcess
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserFtueFlags ftueFlags = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly HomePopups? homePopups = null;
     [Inject(Optional = true)] readonly Signal<MainScreenEvent>? mainScreen = null;
     [Inject(Optional = true)] readonly UserCampaignSongsProfile? campaignSongsProfile = null;
     [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
@@ -67,6 +68,7 @@ public sealed class GenericRewardProcess
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
+        var onShow = homePopups?.RewardsOnShow.Retain();
         try
         {
             if (setup.Transactions is not { } transactions) yield break;
@@ -87,7 +89,11 @@ public sealed class GenericRewardProcess
             yield return ShowHardGatePasses(transactions, setup);
             if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup).Any()) GoHome();
         }
-        finally { setup.OnComplete?.Invoke(); }
+        finally
+        {
+            onShow?.Release();
+            setup.OnComplete?.Invoke();
+        }
     }
 
     static List<TransactionStep> GetSteps(IReadOnlyList<Transaction> transactions) =>

@@ -15,8 +15,8 @@ public abstract class SongCarouselBehaviourBase : UIElement
     protected IReadOnlyList<BeatmapTemplate> Beatmaps { get; private set; } = [];
     protected int FocusedIndex { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
-    /// <summary>Where it begins.</summary>
-    protected virtual int FirstIndex => 0;
+    /// <summary>Where it begins when the song in focus isn't among the new ones: at the same place.</summary>
+    protected virtual int FirstIndex => FocusedIndex;
     /// <summary>Until the next song comes into focus, in seconds.</summary>
     public virtual double TimeLeft => Beatmaps.Count > 1 && TimeBetweenSongs > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
     /// <summary>Songs that come while it is seen already are heard at once.</summary>
@@ -93,7 +93,7 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 
     double? playAfterTimeSecs;
 
-    protected override int FirstIndex => RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : 0;
+    protected override int FirstIndex => RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
     public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
 

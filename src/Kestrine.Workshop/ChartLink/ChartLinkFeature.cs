@@ -46,6 +46,7 @@ public sealed class ChartLinkFeature : Feature
         container.Bind<ReaperGameController>();
         container.Bind<BeatmapDebugModel>().Lazy();
         container.Bind<BeatmapDebugOpener>();
+        container.Bind<BeatmappingAspectRatio>();
     }
 
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)

@@ -175,21 +175,24 @@ public class GradientCore : FlowImageCore
     /// <summary>Parts a cell at the stops that lie in it. What lies before the first and beyond the last one stays empty.</summary>
     void AddShadedCell(MeshBuilder toFill, Vector4 area, Vector4 uv, float start, float end, int axis)
     {
+        // Without a border at the sides, a bar above or below is all of one colour.
+        var isPlain = end <= start;
         for (var i = 0; i + 1 < gradientKeys.Count; i++)
         {
             var (from, to) = (gradientKeys[i].Time, gradientKeys[i + 1].Time);
             if (gradientReversed) (from, to) = (1 - to, 1 - from);
             (from, to) = (Math.Max(from, start), Math.Min(to, end));
-            if (to <= from) continue;
+            if (isPlain ? to < from : to <= from) continue;
 
             var (low, high) = (Vector2.Zero, Vector2.One);
-            (low[axis], high[axis]) = ((from - start) / (end - start), (to - start) / (end - start));
+            if (!isPlain) (low[axis], high[axis]) = ((from - start) / (end - start), (to - start) / (end - start));
             var (lowColor, highColor) = (Evaluate(from), Evaluate(to));
             AddVertex(toFill, area, uv, low, lowColor);
             AddVertex(toFill, area, uv, new(low.X, high.Y), axis == 1 ? highColor : lowColor);
             AddVertex(toFill, area, uv, high, highColor);
             AddVertex(toFill, area, uv, new(high.X, low.Y), axis == 1 ? lowColor : highColor);
             CloseQuad(toFill);
+            if (isPlain) return;
         }
     }
 

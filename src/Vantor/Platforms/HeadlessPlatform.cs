@@ -60,10 +60,10 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
         }
     }
 
-    public void KeepShape(bool on)
+    public void KeepShape(PictureShape? shape)
     {
-        _shape = on ? PictureShape.Of(Size.Width, Size.Height) : PictureShape.Any;
-        if (!on) Resize(_window.Width, _window.Height);
+        _shape = shape ?? PictureShape.Any;
+        Resize(_window.Width, _window.Height);
     }
 
     public void Present() { }

@@ -35,8 +35,8 @@ public interface IPlatform
     bool OpenFolder(string path) => false;
     /// <summary>On keeps the screen from going dark; off leaves it to the system.</summary>
     void KeepScreenAwake(bool on) { }
-    /// <summary>On keeps the picture in the shape that it has now, whatever becomes of the window.</summary>
-    void KeepShape(bool on);
+    /// <summary>Keeps the picture in this shape, whatever becomes of the window. Null lets it follow the window again.</summary>
+    void KeepShape(PictureShape? shape);
     /// <summary>Null where nothing would show them.</summary>
     INotices? Notices => null;
     /// <summary>Puts the window away; the game keeps its state.</summary>

@@ -100,6 +100,16 @@ public sealed class FlowShapeTests : IDisposable
     public void Sliced_sprites_keep_their_ends(string shape, float fill, float left, float right) =>
         AssertExtent(left, -50, right, 50, Build(shape, fill, isSliced: true).Mesh);
 
+    [Theory]
+    [InlineData("Vertical", 0, 10), InlineData("Horizontal", 0, 10), InlineData("Vertical", 10, 0), InlineData("Vertical", 10, 10)]
+    public void A_gradient_fills_all_parts_of_a_sprite_whichever_borders_that_has(string direction, float sides, float ends)
+    {
+        var image = Build($"""<GradientCore gradientDirection="{direction}"/>""").Image;
+        (image.Type, image.Sprite) = (ImageType.Sliced, new(
+            new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(sides, ends, sides, ends)));
+        Assert.Equal(200 * 100, Area(Build(image)), 1f);
+    }
+
     [Fact]
     public void A_ring_has_its_hole()
     {

@@ -53,10 +53,10 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [Fact]
     public void A_kept_shape_outlives_the_windows()
     {
-        _platform.KeepShape(true);
+        _platform.KeepShape(PictureShape.Of(1, 1));
         Resize(100, 400);
         Assert.Equal((100, 100), _platform.Size);
-        _platform.KeepShape(false);
+        _platform.KeepShape(null);
         Assert.Equal((100, 200), _platform.Size);
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
     }
