@@ -17,12 +17,13 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
     }
 
     /// <summary>The ring bends away over its upper half and under its lower one: the label stands on the other side.</summary>
-    public void KeepClearOfRing()
+    public void KeepClearOf(ResultsScoreRadialElement ring)
     {
         foreach (var label in scoreLabels)
         {
             var place = label.Rect.AnchoredPosition;
             label.Rect.AnchoredPosition = place with { Y = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y) };
+            ring.KeepInside(Rect, label.Rect);
         }
     }
 

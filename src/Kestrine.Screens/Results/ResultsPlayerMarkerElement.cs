@@ -12,6 +12,7 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
     [Authored] float distanceFromCenter = 330;
 
     public float DistanceFromCenter => distanceFromCenter;
+    public UIRect Label => scoreLabel.Rect;
 
     public void Setup(SocialPlayer player, int score)
     {

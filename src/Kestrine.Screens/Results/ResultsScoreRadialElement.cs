@@ -31,6 +31,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] float distanceFromCenterRefrenceSize = 250;
     [Authored] float gradeCheckpointDistanceFromCenter = 280, currencyCheckpointDistanceFromCenter = 320;
     [Authored] float notchCheckpointDistanceFromCenter = 240;
+    /// <summary>How far the ring's light reaches from there towards the middle, with some air.</summary>
+    [Authored] float ringWidthInside = 0;
     [Authored] UIRect distanceFromCenterRefrenceRect = null!;
 
     [Authored] ImageFillCustomAction scoreFillAction = null!;
@@ -169,7 +171,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             AddToRadialDisplays(
                 bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
                 notchCheckpointDistanceFromCenter);
-            bestScoreMarkerElement.KeepClearOfRing();
+            bestScoreMarkerElement.KeepClearOf(this);
         }
         var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
         var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
@@ -268,6 +270,16 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     public void PositionAroundRadial(UIRect rect, float displayFraction, float distanceRefrenceSize, float distanceFromCenter) =>
         Place(rect, GetScoreFillFromFraction(displayFraction), distanceRefrenceSize, distanceFromCenter);
+
+    /// <summary>On the ring's light a marker's label couldn't be read: it moves sideways, as far as it must.</summary>
+    public void KeepInside(UIRect marker, UIRect label)
+    {
+        var radius = notchCheckpointDistanceFromCenter - ringWidthInside;
+        var (middle, place) = (marker.AnchoredPosition, label.AnchoredPosition);
+        var height = Math.Min(MathF.Abs(middle.Y + place.Y), radius);
+        var room = Math.Max(0, MathF.Sqrt(radius * radius - height * height) - label.Width / 2);
+        label.AnchoredPosition = place with { X = Math.Clamp(middle.X, -room, room) - middle.X };
+    }
 
     void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {

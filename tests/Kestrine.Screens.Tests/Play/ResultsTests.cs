@@ -81,6 +81,26 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(1, dial.ConvertNormalisedScoreToRadialFraction(1), 0.001f);
     }
 
+    [Theory]
+    [InlineData(0.02)]
+    [InlineData(0.3)]
+    [InlineData(0.6)]
+    [InlineData(0.85)]
+    [InlineData(1)]
+    public void The_former_best_can_be_read_beside_ring_and_medal(double best)
+    {
+        const float lightBegins = 318, medal = 110;
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        dial.Setup(Result(0.5, best));
+        stage.Frames(10);
+        var marker = dial.GetInChildren<ResultsBestScoreMarkerElement>(true)!;
+        var label = marker.GetInChildren<TamberText>(true)!.Rect;
+        var middle = marker.Rect.AnchoredPosition + label.AnchoredPosition;
+        var ends = new[] { middle - new Vector2(label.Width / 2, 0), middle + new Vector2(label.Width / 2, 0) };
+        Assert.All(ends, end => Assert.InRange(end.Length(), 0, lightBegins));
+        Assert.All(ends, end => Assert.InRange(Vector2.Distance(end, dial.Object.Find("StampPlace")!.Rect!.AnchoredPosition), medal, 1000));
+    }
+
     sealed class Mark : UIElement, iResultsScoreRadialProgressElement
     {
         public int Hits;
