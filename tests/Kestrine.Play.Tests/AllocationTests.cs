@@ -18,6 +18,7 @@ public sealed class AllocationTests : PlayedGame
     [InlineData("glass_tides-hard", true)]
     [InlineData("lantern_keeper-deluxe", false)] // with ribbons
     [InlineData("lantern_keeper-deluxe", true)]
+    [InlineData("spin_cycle-hard", false)] // with 490 notes, which leave little room in a list of 512
     public void A_play_allocates_nothing_between_its_first_note_and_its_last(string chart, bool withMistakes)
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel == chart));

@@ -91,10 +91,17 @@ public sealed class Misses(
 
     void ShowMarker(double songTime, double touchedTime, float offsetFromSpline)
     {
-        var marker = markers.Find(static marker => marker.IsComplete);
-        if (!marker) marker = CreateMarker();
-        marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
+        GetFreeMarker().Show(
+            songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
         accuracyFeedback.ShowMissedFeedback();
+    }
+
+    /// <summary>A loop: the delegate for a search would be made in the middle of a song.</summary>
+    MissInteractionVisual GetFreeMarker()
+    {
+        foreach (var marker in markers)
+            if (marker.IsComplete) return marker;
+        return CreateMarker();
     }
 
     /// <summary>A finger came down on a note that it couldn't take. Nothing is lost by it.</summary>

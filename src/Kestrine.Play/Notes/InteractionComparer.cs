@@ -5,13 +5,18 @@ public sealed class InteractionComparer : IComparer<Interaction>
 {
     public static readonly InteractionComparer Instance = new();
 
-    public int Compare(Interaction? x, Interaction? y) => x!.Info.StartBeatIndex.CompareTo(y!.Info.StartBeatIndex);
+    public int Compare(Interaction? x, Interaction? y) => CompareStarts(x!, y!);
 
-    /// <summary>For the few notes near a touch. It exchanges, and so may change the order of equal ones.</summary>
+    /// <summary>
+    /// For the few notes near a touch. It exchanges, and so may change the order of equal ones. It does without the instance, which would
+    /// be made in the middle of a song.
+    /// </summary>
     public static void Sort(List<Interaction>? list)
     {
         for (var i = 0; i < list?.Count; i++)
             for (var j = i + 1; j < list.Count; j++)
-                if (Instance.Compare(list[i], list[j]) > 0) (list[i], list[j]) = (list[j], list[i]);
+                if (CompareStarts(list[i], list[j]) > 0) (list[i], list[j]) = (list[j], list[i]);
     }
+
+    static int CompareStarts(Interaction x, Interaction y) => x.Info.StartBeatIndex.CompareTo(y.Info.StartBeatIndex);
 }

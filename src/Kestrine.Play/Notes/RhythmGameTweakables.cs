@@ -16,7 +16,8 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         [Tweakable.AccuracyFeedback, Tweakable.TrackEqualizer, Tweakable.WhizzBangEqualizer, Tweakable.HUD, Tweakable.VFX];
 
     readonly DeviceSettings deviceSettings;
-    readonly ListenerList<IRhythmGameTweakablesChangeListener> tweakablesChangedListeners = new(256);
+    /// <summary>Room for all notes of a song, and for what is seen of them, which joins in the middle of it.</summary>
+    readonly ListenerList<IRhythmGameTweakablesChangeListener> tweakablesChangedListeners = new(2048);
     readonly Dictionary<Tweakable, PlayerPrefKeyItem<TweakState>> tweakablePrefsByTweakable;
     bool shouldFireChangeListeners = true;
 

@@ -21,6 +21,7 @@ public sealed class TrackBeatLineView : TrackPart
         while (beatLineSprites.Count > count) beatLineSprites.Dequeue().Object.Destroy();
         while (beatLineSprites.Count < count)
             beatLineSprites.Enqueue(vantorFactory.InstantiateFromPrefab(beatLineSpritePrefab, beatLineSpritePrefab.Object.Parent)!);
+        activeBeatLines.EnsureCapacity(count);
         foreach (var line in beatLineSprites)
         {
             line.Initialise(track.PixelsPerUnit);

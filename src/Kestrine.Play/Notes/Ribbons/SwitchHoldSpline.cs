@@ -12,7 +12,7 @@ public sealed partial class SwitchHoldSpline
     /// <summary>A path that moves sideways by this much, in world units, counts as changing lanes.</summary>
     const float LaneChangeAmountRequiredForFullLaneChangeMode = 0.075f;
 
-    static readonly float[] LaneChangeLookaheadDistances = [-3, -1, -0.5f, 0.5f, 1, 3];
+    static ReadOnlySpan<float> LaneChangeLookaheadDistances => [-3, -1, -0.5f, 0.5f, 1, 3];
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly RhythmGameSplineSectionPool splineSectionPool = null!;
