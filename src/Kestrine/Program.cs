@@ -114,10 +114,10 @@ void Begin()
     watch?.Start();
 }
 
-// A signal ends the game as its own button does, and everything is saved.
+// A signal ends the game as its own button does, and everything is saved. Without a game it ends the process, whatever message is open.
 void End(PosixSignalContext signal)
 {
-    signal.Cancel = true;
+    signal.Cancel = Engine.IsRunning;
     Engine.Quit();
 }
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);

@@ -180,6 +180,22 @@ public sealed class SeasonTests : MenusTest
         Until(IsHomeWithoutOffers);
     }
 
+    [Fact]
+    public void A_season_that_ends_under_the_players_eyes_says_so()
+    {
+        BeginSeason(points: 10);
+        Open();
+        Press(Find<SeasonDialog>().Object, "Songs");
+        Until(IsOpen<SeasonBoxDetailsDialog>);
+        SkipTime(Seasons.ActiveSeasonTimeLeft + TimeSpan.FromMinutes(1));
+        Frames(20);
+        // Nobody loses what they are reading.
+        Assert.True(IsOpen<SeasonBoxDetailsDialog>());
+        Find<SeasonBoxDetailsDialog>().Close();
+        Until(IsOpen<SeasonEndedDialog>);
+        Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
+    }
+
     /// <summary>The tile can be tapped while home still brings what a play gave.</summary>
     [Fact]
     public void A_season_that_the_player_ends_themselves_ends_once()

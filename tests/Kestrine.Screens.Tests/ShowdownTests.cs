@@ -11,6 +11,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -21,6 +22,7 @@ using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
+using Kestrine.Screens.SongCarousels;
 using Kestrine.Screens.Totaliser;
 using Vantor;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
@@ -52,7 +54,7 @@ public sealed class ShowdownTests : MenusTest
         Client.Execute(
             new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
             {
-                uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)],
+                uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)],
             });
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         OpenTab();
@@ -186,6 +188,19 @@ public sealed class ShowdownTests : MenusTest
         Until(() => Panel.Shown == State.notJoined);
     }
 
+    /// <summary>Songs may come again the next day.</summary>
+    [Fact]
+    public void A_new_day_begins_with_its_first_song()
+    {
+        var showdown = Showdown!;
+        var (today, tomorrow) = (showdown.GetSegmentNow()!.beatmaps, showdown.Template.segments[showdown.GetSegmentIndexNow() + 1].beatmaps);
+        var fan = Panel.GetInChildren<SongCarouselView>()!;
+        Assert.Equal(today[0].beatmap, fan.CurrentBeatmap);
+        tomorrow[1].beatmap = today[0].beatmap;
+        SkipTo(showdown.GetCurrentSegmentEndTime());
+        Until(() => fan.CurrentBeatmap == tomorrow[0].beatmap);
+    }
+
     [Fact]
     public void Whoever_looks_elsewhere_while_rivals_are_found_comes_back_to_a_room_that_begins()
     {
@@ -314,6 +329,29 @@ public sealed class ShowdownTests : MenusTest
             Assert.True(wheel.Object.Active || menus.Alpha == 1);
             return !wheel.Object.Active;
         });
+    }
+
+    [Fact]
+    public void Whoever_has_won_the_special_prizes_elsewhere_is_promised_none()
+    {
+        var rewards = Session<IRewardSystem>();
+        foreach (var prize in Showdown!.Template.gachaRewards!.uniqueTier!.rewards)
+        {
+            Assert.True(IsPromised());
+            rewards.AddRewardFromTemplate(prize, rewards.CreateTransaction(RewardSource.SongEnd), null);
+        }
+        Assert.False(IsPromised());
+
+        bool IsPromised()
+        {
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
+            Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+            var wheel = Find<SongLeaderboardEvent_ClaimRewardsDialog>();
+            var isPromised = wheel.Object.GetAllInChildren<TamberText>().Any(static text => text.Name == "Guarantee");
+            wheel.Close();
+            Until(() => wheel.State == ScreenState.Inactive);
+            return isPromised;
+        }
     }
 
     [Fact]

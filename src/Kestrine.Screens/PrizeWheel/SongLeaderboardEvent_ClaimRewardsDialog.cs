@@ -27,7 +27,6 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
-    [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly UserSeasons seasons = null!;
 
@@ -139,7 +138,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
         SongLeaderboardEvent_RewardsDialog.WriteCollectedCount(uniquesCollectedTxt, leaderboardEvent);
         var every = rewards.uniqueRewardEveryN;
-        var isAnyLeft = leaderboardEvent.GachaData is not { } wheelData || tieredGachasSystem.HasAnyUniqueRewardsLeft(rewards, wheelData);
+        // The rules still draw one that the player has from elsewhere, but that is nothing to look forward to.
+        var isAnyLeft = rewards.uniqueTier?.rewards.Any(leaderboardEvent.UniqueRewardClaimable) == true;
         uniqueGuranteeProgressTxt.Object.Active = every >= 1;
         uniqueGuaranteeTxt.Object.Active = every >= 1 && isAnyLeft;
         uniqueGuaranteeTxt.SetLoc(TamberLang.GetTranslator("label-diamond-prize-guarantee-n-spins").Bind("spins", every));

@@ -20,6 +20,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
 
     [Authored] SeasonElement passElement = null!;
     [Authored] SeasonLevelProgressBar progressBar = null!;
@@ -82,6 +83,13 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         yield return WelcomePassHolder();
         if (seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
+    }
+
+    /// <summary>A season that ends while the player looks at it makes way for what home has to say about that.</summary>
+    protected override void OnUpdate()
+    {
+        if (CanClose() && !interactionLocker.Locked && !gameCanvas.HasOtherDialogsApartFrom(this) && userSeasons.ShouldChangeSeasonNow())
+            Close();
     }
 
     protected override IEnumerator TransitionOut()

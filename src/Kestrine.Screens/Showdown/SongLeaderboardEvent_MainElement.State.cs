@@ -14,6 +14,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
     /// <summary>One by one, so that the player sees whom they have passed, and who them.</summary>
     const int MovementsAtOnce = 1;
 
+    int? fannedDay;
+
     public State Shown { get; private set; }
 
     public void UpdateState()
@@ -122,7 +124,11 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void PopulateCurrentSongs()
     {
-        var songs = ShowSongElements(Event.GetSegmentIndexNow());
+        var day = Event.GetSegmentIndexNow();
+        var songs = ShowSongElements(day);
+        // A new day begins with a look of its own, even if the last song in front is among its songs again.
+        if (day != fannedDay && songCarouselView) songCarouselView.Clear();
+        fannedDay = day;
         List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // In front lies one with which the player can join.
         if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
