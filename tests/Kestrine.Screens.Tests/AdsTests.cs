@@ -342,4 +342,28 @@ public sealed class AdsTests : MenusTest, IDisposable
         ads.Rewarded.Close();
         Until(() => !Player.IsAdInProgress && !Menus<AdTotaliserClient>().CurrentlyWatchingAd);
     }
+
+    [Fact]
+    public void Each_ad_that_shortens_a_countdown_counts_as_an_offer_of_its_own()
+    {
+        StartAds();
+        ForceBox("cards");
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        // More than one ad takes away.
+        Session<CampaignGachaBoxesSystem>().GetGachaBox(slot)!.box!.CampaignBoxCountdownDuration = TimeSpan.FromHours(3);
+        Session<IMorvicClient>().Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(slot.Root) { slotTemplate = slot });
+        var before = Offered();
+        Menus<ScreenManager>().RequestDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        Until(() => FindOpen<CampaignGachaBoxSlotDialog>() != null && Offered() == before + 1);
+        Press(FindOpen<CampaignGachaBoxSlotDialog>()!.Object, "Watch");
+        Until(() => ads.Rewarded.Shown != null);
+        ads.Rewarded.Appear();
+        ads.Rewarded.Pay();
+        ads.Rewarded.Close();
+        Until(() => Offered() == before + 2);
+        Frames(10);
+        Assert.Equal(before + 2, Offered());
+
+        int Offered() => Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
+    }
 }

@@ -77,6 +77,10 @@ public sealed class ProfileStatsTests : MenusTest
         Assert.Equal(["Songs", "Total", "Medium", "Average"], Shown());
         Assert.False(standard.Find("Counts/Begin")!.Active);
 
+        // No songs at all is worth a word.
+        stats.Setup(new());
+        Assert.Equal(["Songs"], Shown());
+
         IEnumerable<string> Shown() => standard.GetAllInChildren<ProfileScreenStatElement>()
             .Where(static element => element.Object.ActiveInHierarchy && element.Name != "Rank").Select(static element => element.Name);
     }

@@ -223,6 +223,21 @@ public sealed class RivalsTests : MenusTest
             screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void A_ranking_that_is_switched_off_says_only_that()
+    {
+        SetFlag("league-open");
+        Config.GameConfig.Config.FriendsLeaderboardEnabled = [];
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        Press(Find<LeagueScreen>().Object, "ToNear");
+        GlobalLeaderboardView? view = null;
+        Until(() => (view = Find<LeagueScreen>().Object.GetAllInChildren<GlobalLeaderboardView>()
+            .FirstOrDefault(static view => view.AppViewString == "FriendsLeaderboard" && view.Object.ActiveInHierarchy)) != null);
+        Frames(30);
+        Assert.Equal((true, false), (view!.Object.Find("Off")!.Active, view.Object.Find("Empty")!.Active));
+    }
+
     /// <summary>Where there are others, each has a profile.</summary>
     [Fact]
     public void A_tap_on_a_row_shows_whose_it_is()

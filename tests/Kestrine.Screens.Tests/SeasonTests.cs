@@ -5,6 +5,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -477,5 +478,36 @@ public sealed class SeasonTests : MenusTest
         var filler = Find<SeasonDialog>().Object.GetInChildren<Season_LevelsFiller>()!;
         Assert.Equal((season.levels.Length, true), (filler.Configs.Count, filler.Configs[^1].IsBonusLevel));
         Assert.Equal(LevelStatus.CanClaim, Reward(season.levels.Length - 1, RewardType.Free).Status);
+    }
+
+    [Fact]
+    public void The_row_of_all_bonus_levels_counts_on_while_rewards_wait_there()
+    {
+        BeginSeason(points: 0);
+        Seasons.Data.premiumPassActive = true;
+        var first = Seasons.FirstBonusLevel!.Value - 1;
+        GivePoints(Seasons.GetPointsRequiredForIndex(first + 2));
+        Open();
+        var filler = Find<SeasonDialog>().Object.GetInChildren<Season_LevelsFiller>()!;
+        filler.GoToLevel(Seasons.MaxLevelIndex);
+        Frames(2);
+        var row = filler.ActiveElements.Single(static row => row.Config!.IsBonusLevel).Object;
+        Assert.Equal($"{first + 3}", row.GetAllInChildren<TamberText>().First(static text => text.Name == "Number").Text);
+        Assert.Equal(LevelStatus.CanClaim, Reward(first, RewardType.Premium).Status);
+    }
+
+    /// <summary>Home still has to say so.</summary>
+    [Fact]
+    public void A_new_pass_does_not_hide_one_that_came_too_late()
+    {
+        BeginSeason(points: 0);
+        Open();
+        var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.ShopItemList);
+        foreach (var season in new[] { Seasons.Seasons.First(season => season != Seasons.ActiveSeason), Seasons.ActiveSeason! })
+            Session<Season_SeasonCmds>().ClaimPremiumPass(
+                new(season.Root) { season = season }, transaction, null, Model.Player.RewardSource.ShopItemList);
+        transaction.Complete();
+        Until(() => !Session<UserRoosters>().Contains(GetPremiumPassNotSeenQuery()));
+        Assert.False(Assert.Single(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>()).IsValidNow);
     }
 }

@@ -317,14 +317,21 @@ public sealed class ShopTests : ShopTest
         var (config, root) = (Config.GameConfig, Config.GameConfig.Root);
         var price = config.SkuMapping.OfType<SkuMappingGameCurrency>().First();
         CurrencyRewardTemplate coins = new(root) { Currency = config.CommonCurrencies.SoftCurrency, Amount = 100 };
-        LeaderboardEventShopItem ofShowdown = new(
-            new(root) { shopPricePoint = price, shopRewards = [coins], shopMaxPurchases = 3 }, config.LiveOpsLeaderboardEventSettings,
-            Session<UserPurchasingV2>());
+        LiveOpsLeaderboardEventTemplate showdown = new(root) { shopPricePoint = price, shopRewards = [coins], shopMaxPurchases = 3 };
+        LeaderboardEventShopItem ofShowdown = new(showdown, config.LiveOpsLeaderboardEventSettings, Session<UserPurchasingV2>());
         var ofCards = Session<IMorvicDiContainer>().CreateInstance<LiveOpsBundleShopItem>();
         ofCards.Setup(new CardsLiveOpsBundleTemplate(root) { pricePoint = price, rewards = [coins] });
         var offers = Menus<ShopOffers>();
         Assert.Equal((3, 3), (offers.Describe(ofShowdown)!.PurchasesLeft, offers.Describe(ofShowdown)!.PurchaseLimit));
         Assert.Equal([[coins], [coins]], new[] { offers.Describe(ofShowdown)!.Rewards, offers.Describe(ofCards)!.Rewards });
+
+        // What the showdown is about comes first, however the pack was written.
+        CurrencyRewardTemplate gems = new(root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 5 };
+        CurrencyRewardTemplate tickets = new(root) { Currency = config.CommonCurrencies.StarsCurrency, Amount = 1 };
+        showdown.shopRewards = [gems, coins, tickets];
+        Assert.Equal([coins, gems, tickets], offers.Describe(ofShowdown)!.Rewards);
+        showdown.spinTicketCost = new(root) { currency = tickets.Currency, amount = 1 };
+        Assert.Equal([tickets, gems, coins], offers.Describe(ofShowdown)!.Rewards);
     }
 
     [Fact]

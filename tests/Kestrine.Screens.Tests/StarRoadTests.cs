@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
@@ -268,5 +269,21 @@ public sealed class StarRoadTests : MenusTest
         Press(screen.Object, "Cross");
         Until(IsHome);
         Assert.Equal(home, music.SongTemplate);
+    }
+
+    [Fact]
+    public void A_venues_own_place_is_seen_once_there_is_something_in_it()
+    {
+        var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
+            <Template id="test/venue" at="fill"><VenueElement backgroundParent="#Place"/><Object name="Place" at="fill"/></Template>
+            """).Original)!;
+        var place = element.Object.Find("Place")!;
+        element.Setup(new(Config.GameConfig.Root) { id = 901, venueElementBackgroundPrefab = new() { id = "controls/toggle" } });
+        Assert.False(place.Active);
+        Until(() => place.Active);
+        Assert.Single(place.Children);
+        element.Setup(new(Config.GameConfig.Root) { id = 902, venueElementBackgroundPrefab = new() { id = "test/missing" } });
+        Frames(30);
+        Assert.False(place.Active);
     }
 }

@@ -12,6 +12,8 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
 
     /// <summary>1 is all there.</summary>
     public float Value { get; private set; }
+    public float From => animateIn ? 0 : 1;
+    public float To => 1 - From;
 
     /// <summary>Puts it where the way in, or out, begins.</summary>
     public void Setup(bool animateIn)
@@ -22,7 +24,7 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
 
     protected sealed override void Show(float progress)
     {
-        Value = animateIn ? progress : 1 - progress;
+        Value = float.Lerp(From, To, progress);
         if (trackAccuracyTargetView)
             Apply(trackAccuracyTargetView, Value);
     }

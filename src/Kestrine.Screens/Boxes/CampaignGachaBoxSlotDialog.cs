@@ -149,6 +149,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             Confirm();
             return;
         }
+        // The next ad is another offer.
+        hasOfferedAd = false;
         timeReducedAmount.Object.Active = true;
         timeReducedAmount.SetLoc(TamberLang.GetTranslator("record-box-time-less")
             .Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));

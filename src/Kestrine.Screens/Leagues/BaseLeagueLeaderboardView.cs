@@ -52,7 +52,11 @@ public abstract class BaseLeagueLeaderboardView : Component
     {
         leaderboardList.Setup(Entries);
         leaderboardList.SetDirty();
-        var isEmpty = Entries is [] or [{ IsUser: true }];
+        ShowEmpty(Entries is [] or [{ IsUser: true }]);
+    }
+
+    protected void ShowEmpty(bool isEmpty)
+    {
         foreach (var decoration in listEmptyGOs) decoration.Active = isEmpty;
     }
 

@@ -63,11 +63,16 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     public void Setup(LeaderboardInfo leaderboardInfo, string appViewString) =>
         (this.leaderboardInfo, AppViewString) = (leaderboardInfo, appViewString);
 
+    bool IsOn => leaderboardInfo.FriendsOnly ? featureFlags.FriendsLeaderboardEnabled : featureFlags.GlobalLeaderboardEnabled;
+
     public override void OnTransitionIn()
     {
-        var isOn = leaderboardInfo.FriendsOnly ? featureFlags.FriendsLeaderboardEnabled : featureFlags.GlobalLeaderboardEnabled;
-        foreach (var decoration in disabledGOs) decoration.Active = !isOn;
-        if (!isOn) return;
+        foreach (var decoration in disabledGOs) decoration.Active = !IsOn;
+        if (!IsOn)
+        {
+            ShowEmpty(false);
+            return;
+        }
         if (leaderboards.ClearLeaderboardIfExpired(leaderboardInfo) || !leaderboards.HasLeaderboardCached(leaderboardInfo) || needsRefresh)
             TryLoadNext();
         base.OnTransitionIn();
@@ -81,7 +86,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         isComingIn = true;
         try { yield return base.TransitionIn(); }
         finally { isComingIn = false; }
-        if (needsRefresh) Refresh();
+        if (needsRefresh && IsOn) Refresh();
     }
 
     public override void TransitionOut()

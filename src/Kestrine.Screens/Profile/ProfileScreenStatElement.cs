@@ -1,15 +1,16 @@
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Something that a profile counts, and how much there is of it. What there is nothing of yet isn't shown.</summary>
+/// <summary>Something that a profile counts, and how much there is of it. What there is nothing of yet isn't shown, as a rule.</summary>
 public sealed class ProfileScreenStatElement : UIElement
 {
     [Authored] TamberText valueLabel = null!;
     /// <summary>A text around the "value". Without one, the value stands alone.</summary>
     [Authored] string sentence = "";
 
-    public void SetCount(int count)
+    /// <param name="showsNone">0 says something, too.</param>
+    public void SetCount(int count, bool showsNone = false)
     {
-        Object.Active = count > 0;
+        Object.Active = showsNone || count > 0;
         if (sentence == "") valueLabel.SetLoc(count);
         else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", count));
     }

@@ -19,7 +19,7 @@ public sealed class ProfileStatsSubElement : Component
     public void Setup(PublicProfileStatsSubData data)
     {
         profileStatsData = data;
-        SetCount(totalSongsElement, data.SongCount);
+        if (totalSongsElement) totalSongsElement.SetCount(data.SongCount, showsNone: true);
         SetCount(totalScoreElement, data.TotalScore);
         SetCount(numCompletesElement, data.NumCompletions);
         SetCount(averageScoreElementNormal, data.AverageScoreForNormalSongs);

@@ -178,8 +178,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var news = UserSeasons.GetPremiumPassNotSeenQuery();
         if (!userRoosters.Contains(news)) yield break;
         morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query! });
-        // Home needn't lead here any more.
-        rewardHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
+        // Home needn't lead here any more. It still has to tell of one that came too late.
+        rewardHelper.SendTransactionStepsSeenAudit(
+            userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().Where(static step => step.IsValidNow));
         Refresh();
         premiumPassNowActiveAni.PlayFromStart();
     }

@@ -37,7 +37,9 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var shown = row.Controller.ShownLevel;
         var level = row.IsBonusLevel ? FindBonusLevelToShow(row) : row.LevelIndex;
         var isReached = level <= shown;
-        levelTxt.SetLoc(level + 1);
+        // The one row of all bonus levels counts as far as the player has come, whatever still waits for them there.
+        var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
+        levelTxt.SetLoc(number + 1);
         reached.Active = isReached;
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
@@ -54,7 +56,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         if (state)
         {
             (state["pastLevel"], state["futureLevel"]) = (row.LevelIndex <= shown, row.LevelIndex > shown);
-            (state["currentLevel"], state["customLevelSkip"]) = (level == (int)shown, canSkip);
+            (state["currentLevel"], state["customLevelSkip"]) = (number == (int)shown, canSkip);
         }
         if (cost != null)
         {

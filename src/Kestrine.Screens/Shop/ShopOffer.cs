@@ -167,7 +167,10 @@ public sealed class ShopOffers
             Title = "shop-booster",
         },
         LeaderboardEventShopItem pack =>
-            AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with { Title = "shop-event-pack" },
+            AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with
+            {
+                Title = "shop-event-pack", Rewards = SortRewards(pack),
+            },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => (playerNameChangeScreenController.CanTakeNameNow
             ? offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null } : offer) with
         {
@@ -221,6 +224,15 @@ public sealed class ShopOffers
         Rewards = item.Rewards, PurchaseLimit = item.MaxPurchases,
         PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
     };
+
+    /// <summary>What players buy the pack for comes first: tickets for the showdown's wheel, or else what isn't sold everywhere.</summary>
+    BaseRewardTemplate[] SortRewards(LeaderboardEventShopItem pack)
+    {
+        var (tickets, gems) = (pack.Event.spinTicketCost?.currency, gameConfig.CommonCurrencies.HardCurrency);
+        var main = pack.Rewards.OfType<CurrencyRewardTemplate>()
+            .MinBy(reward => reward.Currency == tickets ? 0 : reward.Currency == gems ? 2 : 1);
+        return main == null ? pack.Rewards : [main, .. pack.Rewards.Where(reward => reward != main)];
+    }
 
     /// <summary>The later the level, the better.</summary>
     static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>

@@ -14,6 +14,8 @@ public static class EnumerableExtensions
             action(item);
     }
 
+    public static bool IsEmpty<T>(this IEnumerable<T> items) => !items.Any();
+
     public static IEnumerable<T> GetMatches<T>(this IEnumerable<T> items, Func<T, bool> filter) => items.Where(filter);
 
     public static T? GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter) => items.FirstOrDefault(filter);

@@ -78,6 +78,12 @@ public sealed class FlowMotionTests : IDisposable
         var value = o.Get<SetStyleValueCustomAction>()!;
         value.Setup(3, 1, 5);
         Assert.Equal(("2/4", 0.5f), (o.Find("Text")!.Get<TamberText>()!.Text, o.Find("Bar")!.Get<Image>()!.FillAmount));
+        value.Setup(3, 3, 5);
+        for (var i = 0; i <= 100; i++)
+        {
+            value.PerformAction(i / 100f);
+            Assert.Equal("0/2", o.Find("Text")!.Get<TamberText>()!.Text);
+        }
         value.Setup(3, 3, 3);
         Assert.Equal(0, o.Find("Bar")!.Get<Image>()!.FillAmount);
         var levels = o.Get<StyleLevelFillCustomAction>()!;

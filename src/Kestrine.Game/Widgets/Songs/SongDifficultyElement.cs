@@ -12,6 +12,8 @@ public sealed class SongDifficultyElement : UIElement
     /// <summary>"hasVisuals", "hasIcon".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? label = null;
+    /// <summary>More places for the name.</summary>
+    [Authored] TamberText[] labels = [];
     [Authored] bool labelTakesColourFromIcon = false;
     [Authored] GradientCore[] gradientCores = [];
     [Authored] Graphic[] tintableGraphics = [];
@@ -23,17 +25,19 @@ public sealed class SongDifficultyElement : UIElement
     public void Setup(SongDifficulty? difficulty, bool forceShow = false)
     {
         var look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
-        visuals.Active = look != null && (forceShow || look.displayTag);
+        var isShown = look != null && (forceShow || look.displayTag);
         if (state)
         {
             state.Setup();
-            (state["hasVisuals"], state["hasIcon"]) = (visuals.Active, visuals.Active && look?.iconSprite != null);
+            (state["hasVisuals"], state["hasIcon"]) = (isShown, isShown && look!.iconSprite != null);
         }
-        if (look == null || !visuals.Active) return;
-        if (label)
+        else visuals.Active = isShown;
+        if (look == null || !isShown) return;
+        foreach (var text in (TamberText?[])[label, .. labels])
         {
-            label.SetLoc(look.nameLoc);
-            label.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
+            if (!text) continue;
+            text.SetLoc(look.nameLoc);
+            text.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
         }
         foreach (var graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
         if (iconImage)

@@ -75,12 +75,17 @@ public sealed class VenueElement : UIElement
         if (background) background.Destroy();
         // It exists until the frame ends, and the next one may come before.
         background = null;
-        backgroundParent.Object.Active = venue.venueElementBackgroundPrefab != null;
+        backgroundParent.Object.Active = false;
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
         {
             // Another venue may have taken its place meanwhile, or the same one was shown again.
-            if (venue == venueTemplate && !background) background = made;
-            else if (made) made.Destroy();
+            if (venue != venueTemplate || background)
+            {
+                if (made) made.Destroy();
+                return;
+            }
+            background = made;
+            backgroundParent.Object.Active = made;
         }, backgroundParent.Object);
     }
 

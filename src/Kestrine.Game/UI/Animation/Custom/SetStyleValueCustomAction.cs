@@ -21,7 +21,7 @@ public sealed class SetStyleValueCustomAction : LerpCustomAction
     protected override void Show(float progress)
     {
         var value = float.Lerp(valueFrom, valueTo, progress);
-        text.TrySetUnlocalisedText($"{MathF.Round(value - min)}/{max - min}");
+        text.TrySetUnlocalisedText($"{(int)MathF.Round(value - min)}/{max - min}");
         if (fillAction)
             fillAction.SetFill(min == max ? 0 : Math.Clamp((value - min) / (max - min), 0, 1));
     }
