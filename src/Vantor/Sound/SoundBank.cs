@@ -25,8 +25,8 @@ public sealed class SoundBank : Asset
     internal const int MusicPlaying = -1;
 
     /// <summary>
-    /// Makes the file of a bank from its description, an XML file with either a Bank or a single Song in it, and the sounds in the
-    /// same folder.
+    /// Makes the file of a bank from its description, an XML file with either a Bank or a single Song in it, and the sounds beside
+    /// it. A bank, too, may hold one song.
     /// </summary>
     public static byte[] Pack(string description)
     {
@@ -35,12 +35,13 @@ public sealed class SoundBank : Asset
         using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
         {
             zip.CreateEntryFromFile(description, Description);
+            var music = root.DescendantsAndSelf("Song").Select(MusicOf).FirstOrDefault();
             foreach (var sound in SoundsOf(root))
             {
                 var ogg = File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(description)!, sound));
                 var clip = SoundClip.Decode(ogg);
                 // Every start needs all short sounds, and shouldn't have to decode them. A song would take fifteen times the space.
-                if (root.Name == "Song") PackSong(ogg, clip);
+                if (sound == music) PackSong(ogg, clip);
                 else Write(sound + Decoded, MemoryMarshal.AsBytes(clip.Samples.AsSpan()));
             }
 
@@ -79,9 +80,7 @@ public sealed class SoundBank : Asset
 
         var bank = new SoundBank();
         var clips = new Dictionary<string, SoundClip>();
-        if (root.Name == "Song") bank.Songs.Add(ReadSong(root, ReadMusic(zip), new(ReadEntry<float>(zip, Levels))));
-        else
-            foreach (var element in root.Elements()) bank.Add(element, Clip);
+        foreach (var element in root.Name == "Song" ? [root] : root.Elements()) bank.Add(element, zip, Clip);
         return bank;
 
         SoundClip Clip(string file) =>
@@ -112,10 +111,13 @@ public sealed class SoundBank : Asset
         if (Crc32.HashToUInt32(bytes) != zip.GetEntry(name)!.Crc32) throw new InvalidDataException($"The bank's '{name}' is damaged.");
     }
 
-    void Add(XElement element, Func<string, SoundClip> clip)
+    void Add(XElement element, ZipArchive zip, Func<string, SoundClip> clip)
     {
         switch (element.Name.LocalName)
         {
+            case "Song" when Songs.Count == 0:
+                Songs.Add(ReadSong(element, ReadMusic(zip), new(ReadEntry<float>(zip, Levels))));
+                break;
             case "Event":
                 Events.Add(SoundId.Of(Text(element, "name")), element.Elements()
                     .Select(action => SoundAction.Read(action, clip)).ToArray());

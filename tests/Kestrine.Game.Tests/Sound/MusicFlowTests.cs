@@ -57,6 +57,29 @@ public class MusicFlowTests : SoundTest
         Assert.Equal(0.5, Clock.MusicSystemPlaybackTimeSeconds, 0.05);
     }
 
+    [Fact]
+    public void The_titles_music_goes_on_until_there_is_a_song_to_look_at()
+    {
+        Banks.LoadBankImmediately("start", SoundBank.Read(SoundBank.Pack(Path.Combine(GameContent, "sounds/start.xml"))));
+        Music.StartMusicSystem();
+        State.LoadingTitleBegin();
+        Frames(60);
+        State.LoadingEnd();
+        State.AppFrontendBegin();
+        Frames(120);
+        Assert.Equal(3, Clock.MusicSystemPlaybackTimeSeconds, 0.1);
+
+        Load();
+        Frames(30);
+        Assert.Equal(2.5, Clock.MusicSystemPlaybackTimeSeconds, 0.1);
+        // Whoever comes back from a play hears the song again.
+        State.AppFrontendEnd();
+        Frames(60);
+        State.AppFrontendBegin();
+        Frames(30);
+        Assert.Equal(2.5, Clock.MusicSystemPlaybackTimeSeconds, 0.1);
+    }
+
     void Load()
     {
         var loaded = false;

@@ -186,6 +186,19 @@ public class MusicSystemTests
     public void A_bank_with_a_mistake_is_refused(string description) =>
         Assert.Throws<InvalidDataException>(() => TestBanks.Read(description));
 
+    [Fact]
+    public void A_bank_can_bring_a_song_that_its_events_play()
+    {
+        engine.LoadBank(TestBanks.Read("""
+            <Bank>
+              <Song id="theme" bpm="120" music="clicks.ogg"><Segment name="preview" from="1" to="2" loop="true"/></Song>
+              <Event name="title"><Switch to="song:theme"/><Segment name="preview"/></Event>
+            </Bank>
+            """));
+        engine.PostEvent("title", TestBanks.Emitter);
+        Assert.Equal(2000, Position);
+    }
+
     /// <summary>Its decoder may never return from there.</summary>
     [Fact]
     public void A_damaged_bank_is_refused()

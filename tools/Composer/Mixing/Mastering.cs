@@ -6,10 +6,11 @@ namespace Composer.Mixing;
 /// <summary>Brings a mix to the loudness that all songs share.</summary>
 public static class Mastering
 {
-    const double Target = -14;
+    /// <summary>In LUFS.</summary>
+    public const double Target = -14;
     const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
-    public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width)
+    public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width, double loudness)
     {
         Shape(mix, brightness);
         Tone.Balance(mix, colour, tone);
@@ -20,7 +21,7 @@ public static class Mastering
         var master = new Stereo(mix.Length);
         for (var attempt = 0; attempt < 5; attempt++)
         {
-            gain *= Math.Pow(10, (Target - (attempt == 0 ? Loudness.Measure(mix) : Loudness.Measure(master))) / 20);
+            gain *= Math.Pow(10, (loudness - (attempt == 0 ? Loudness.Measure(mix) : Loudness.Measure(master))) / 20);
             for (var i = 0; i < mix.Length; i++)
             {
                 master.Left[i] = Round(mix.Left[i] * gain);

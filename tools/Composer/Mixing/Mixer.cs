@@ -13,7 +13,8 @@ public sealed class Mixer(Score score)
     {
         var mix = Sum();
         Grow(mix);
-        return Mastering.Finish(mix, score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", -7.5));
+        return Mastering.Finish(
+            mix, score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", -7.5), Master("loudness", Mastering.Target));
     }
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
