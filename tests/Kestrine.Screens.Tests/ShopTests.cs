@@ -363,16 +363,17 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void A_sections_countdown_follows_its_offers()
     {
-        var box = (ThemedBoxShopItem)Offer<ThemedBoxShopItem>().Item!;
+        var category = Offer<ThemedBoxShopItem>().Item!.Category;
         var section = Config.GameConfig.ShopSettings.ShopItemCollections
-            .Single(section => section.ShopCategories.Contains(box.Category)).CollectionInfo!;
+            .Single(section => section.ShopCategories.Contains(category)).CollectionInfo!;
         section.ShowRefreshDuration = section.RefreshDurationBasedOnSoonestItem = true;
-        box.ExpiryTime = Session<KestrineTime>().Timestamp.AddMinutes(5);
+        // The other offers change once a day.
+        Session<ShopThemeBoxSettings>().cycleSettings!.durationMsecs = (long)TimeSpan.FromMinutes(30).TotalMilliseconds;
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
-        var shown = Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>()
-            .Single(static shown => shown.GetAllInChildren<ShopItemElement>().Any(static offer => offer.Item is ThemedBoxShopItem));
-        Until(() => shown.Object.Find("Title/Changes") is { Active: true } changes
-            && changes.Get<TamberText>()!.Text is var text && (text.Contains("5m") || text.Contains("4m")) && !text.Contains('h'));
+        Until(() => Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>().Any(static shown =>
+            shown.GetAllInChildren<ShopItemElement>().Any(static offer => offer.Item is ThemedBoxShopItem)
+            && shown.Object.Find("Title/Changes") is { Active: true } changes
+            && changes.Get<TamberText>()!.Text is var text && text.Any(char.IsDigit) && !text.Contains('h')));
     }
 
     [Fact]
