@@ -166,6 +166,25 @@ public sealed class DownloadTests : IDisposable
         Until(() => watcher.Shown);
     }
 
+    [Fact]
+    public void All_who_follow_a_song_hear_that_one_of_them_has_queued_it()
+    {
+        session.Resolve<AppAssetBundleQueue>()!.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
+        var songs = session.Resolve<SongAssetLoader>()!;
+        Follower follower = new();
+        songs.RequestSongAudioDownloadUpdates(Song, follower, activateDownload: false);
+        Assert.Equal(SongAudioLoadState.NotDownloading, follower.State);
+        songs.RequestSongAudioDownloadUpdates(Song, new Follower(), activateDownload: true);
+        Assert.Equal(SongAudioLoadState.InDownloadQueue, follower.State);
+    }
+
+    sealed class Follower : iSongAudioDownloadListener
+    {
+        public SongAudioLoadState State;
+
+        public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData) => State = loadState;
+    }
+
     sealed class Watcher : iVantorAssetLoadProgressListener
     {
         public Asset? Shown;

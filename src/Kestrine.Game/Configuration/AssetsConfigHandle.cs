@@ -58,6 +58,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         asset.bundle_id = id;
     }
 
+    /// <summary>The bundles that are read from the game's own files: now, or before any patch.</summary>
+    public IEnumerable<(string Id, string Hash, uint CRC)> GetLocalBuilds(bool asShipped) =>
+        (asShipped && shipped != null ? shipped : new(Data)).LocalBuilds;
+
     /// <summary>Forgets every bundle that would have to be downloaded, with what is in it.</summary>
     public void ClearRemoteData()
     {
@@ -77,6 +81,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         public AssetsConfig Catalogue => catalogue;
         public VantorAssetBundle[] Bundles { get; } = catalogue.assetBundles;
         public VantorAsset[] Assets { get; } = catalogue.assets;
+
+        public IEnumerable<(string Id, string Hash, uint CRC)> LocalBuilds => Bundles.Zip(builds)
+            .Where(static pair => pair.Second.Location == BundleLocation.Local)
+            .Select(static pair => (pair.First.id, pair.Second.Hash, pair.Second.CRC));
 
         public void Restore()
         {

@@ -105,7 +105,15 @@ public sealed partial class AssetBundleManager
         StringBuilder text = new("AssetBundles in AssetsConfig");
         foreach (var bundle in AssetsConfigHandle.Data.assetBundles)
             text.Append($"\n  AssetBundle:{bundle.id} CRC:{bundle.CRC} HASH:{bundle.Hash} Location:{bundle.Location}");
+        List("bundleDataOfLocalBundles", AssetsConfigHandle.GetLocalBuilds(asShipped: false));
+        List("originalBakedBundleDataOfLocalBundles", AssetsConfigHandle.GetLocalBuilds(asShipped: true));
         return text.ToString();
+
+        void List(string title, IEnumerable<(string Id, string Hash, uint CRC)> builds)
+        {
+            text.Append($"\n{title}");
+            foreach (var (id, hash, crc) in builds) text.Append($"\n  BundleData:{id} CRC:{crc} HASH:{hash}");
+        }
     }
 
     /// <summary>Whether it is still in the catalogue.</summary>
