@@ -167,6 +167,19 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void Records_find_a_downloaded_catalogue_and_the_patched_one_stays()
+    {
+        var patched = Config.AssetConfig;
+        AssetsConfig offered = new(new TesselRoot());
+        offered.assets = [new(offered.Root) { id = "new" }];
+        Write(Path.Combine(folder, "Android", "assetbundle-catalog_"), offered.ToBytes());
+        var start = Routine.Start(Loader.AssetBundleManager.Initialise(new(Config.AssetConfigHandle, "", folder, true)));
+        Until(() => start.IsDone);
+        Assert.Same(patched, Config.AssetConfig);
+        Assert.NotNull(new VantorAssetVariantEntry(Config.Root) { asset_id = "new" }.asset);
+    }
+
+    [Fact]
     public void All_who_follow_a_song_hear_that_one_of_them_has_queued_it()
     {
         session.Resolve<AppAssetBundleQueue>()!.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;

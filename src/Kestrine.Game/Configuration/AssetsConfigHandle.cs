@@ -5,6 +5,20 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
 {
     Shipped? shipped;
 
+    /// <summary>Always the build's copy, since patches are applied to it.</summary>
+    public override AssetsConfig Data
+    {
+        get
+        {
+            // Its first reading is what lets records find a catalogue.
+            _ = Live;
+            return BakedConfig;
+        }
+    }
+
+    /// <summary>Where records look their assets up: the same one, unless another was downloaded.</summary>
+    public AssetsConfig Live => base.Data;
+
     /// <summary>
     /// Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on. What only an earlier patch named is
     /// again as it was shipped, or gone.

@@ -60,15 +60,14 @@ public sealed partial class AssetBundleManager
         byte[]? bytes = null;
         yield return DownloadAssetCatalogue(downloaded => bytes = downloaded);
         if (bytes == null) yield break;
-        AssetsConfig catalogue;
-        try { catalogue = ProtoItem.FromBytes<AssetsConfig>(bytes, new()); }
+        try { AssetsConfigHandle.Set(bytes); }
         catch (Exception broken)
         {
             Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "The downloaded catalogue can't be read:", broken.Message);
             yield break;
         }
         AssetsConfigHandle.Save(bytes);
-        foreach (var bundle in catalogue.assetBundles) BundleCache.RemoveOldVersions(bundle);
+        foreach (var bundle in AssetsConfigHandle.Live.assetBundles) BundleCache.RemoveOldVersions(bundle);
     }
 
     /// <summary>Gives null when there is none.</summary>
@@ -117,7 +116,8 @@ public sealed partial class AssetBundleManager
     }
 
     /// <summary>Whether it is still in the catalogue.</summary>
-    public bool Knows(VantorAssetBundle bundle) => AssetsConfigHandle.Data.assetBundles.Contains(bundle);
+    public bool Knows(VantorAssetBundle bundle) =>
+        AssetsConfigHandle.Data.assetBundles.Contains(bundle) || AssetsConfigHandle.Live.assetBundles.Contains(bundle);
 
     public void RemoveAllRemoteData() => AssetsConfigHandle.ClearRemoteData();
 
