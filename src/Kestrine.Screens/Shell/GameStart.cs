@@ -40,6 +40,7 @@ public static class GameStart
     static IEnumerator OpenCoroutine()
     {
         if (AppProfile.IsMarketingBuild) BeginAnew();
+        Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
         DiContainer app;
         LoadingScreenController loading;
