@@ -27,6 +27,7 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
     {
+        Logger.InfoCh("Game", "MainMenu received IAPProductsClaimedEvent");
         queuedRestoredIAPs.Enqueue([.. transactions]);
         TriggerQueueShow();
     }
@@ -48,6 +49,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     void TriggerQueueShow()
     {
         if (!DiSceneContext.Current || DiSceneContext.Current.Container.Resolve<PlaySongScreenController>() is not { } home) return;
+        if (!home.Active || home.IsActiveAndAnimating)
+            Logger.InfoCh("Game", "Not playing IAP claimed rewards because the play song screen is active and animating.");
         // What home itself has on show would never hear that it was answered.
         if (featureFlags.PendingIAPClaimDialogClosesAllOthers && home is { Active: true, IsShowingPostTransitionPopup: false })
             coroutineRunner.StartCoroutine(gameCanvas.CloseAllDialogs());
