@@ -9,6 +9,7 @@ using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -30,6 +31,31 @@ public sealed class StarRoadTests : MenusTest
         var model = Menus<StarMilestonesScreenModel>();
         Assert.Equal([0, 0.5f, 1, 5], new[] { 0, 2, 4, 20 }.Select(model.GetProgressFor));
         Assert.Equal(model.EntryData.Count - 1, model.GetProgressFor(100_000));
+    }
+
+    [Fact]
+    public void Who_goes_to_earn_deluxe_songs_leaves_the_road()
+    {
+        var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());
+        road.Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Set(config.CommonCurrencies.StarsCurrency, 600);
+        while (!Session<DeluxeBeatmaps>().IsDeluxeFeatureUnlocked())
+            road.Give(Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!);
+        // A deluxe box with nothing in it, and nothing in its place.
+        foreach (var song in Session<UserBeatmaps>().Songs) song.HighestGrade = null;
+        Session<DeluxeBeatmaps>().Initialise();
+        config.CaseSettings.songRewardReplacements = [];
+        var milestone = Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!;
+        Session<UserStarMilestoneGachaBoxes>().Cmd_GachaBoxClaimed(milestone);
+        milestone.reward = new GachaBoxRewardTemplate(config.Root)
+        {
+            GachaBox = config.GachaBoxTemplates.First(static box => box.TestIsDeluxeBox()),
+        };
+        Assert.False(road.ClaimMilestones([milestone], null, static () => { }));
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+        Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Songs");
+        Until(() => IsOpen<SongCollectionScreen>() && Find<ProfileScreen>().State == ScreenState.Inactive);
     }
 
     /// <summary>The player has followed them faster than they fly.</summary>
