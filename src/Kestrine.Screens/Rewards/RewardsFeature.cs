@@ -25,9 +25,9 @@ public sealed class RewardsFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen);
+        screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<ReplacementRewardDialog>(Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog);
-        screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog);
+        screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>(templates.NotEnoughLikesForWishlistBoxDialog);
     }
 }
