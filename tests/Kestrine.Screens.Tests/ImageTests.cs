@@ -50,7 +50,7 @@ public sealed class ImageTests : IDisposable
             """).Original, stage.Canvas.BottomLayer.Object)!;
         var picture = shown.Get<DynamicContextImage>()!;
         List<string?> heard = [];
-        picture.SetImage(Asset("ui/panel"), () => heard.Add("too late"));
+        picture.SetImage(Asset("ui/panel"), () => heard.Add("too late"), () => heard.Add("only replaced"));
         picture.SetImage(Asset("ui/disc"), () => heard.Add(picture.Image!.Sprite!.Name), () => heard.Add("gone"));
         Assert.True(stage.Until(() => heard.Count > 0));
         Assert.True(shown.Active);

@@ -48,7 +48,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject]
     void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed) => milestoneClaimed.Add(_ =>
     {
-        ShowIfRewardsWait();
+        RefreshState();
         if (hasStarted) TellUpdate(isNewVenue: false);
     }, this);
 
@@ -69,7 +69,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
         foreach (var (marker, stars) in rewardMarkers) marker.SetColour(stars <= value ? reachedRewardColour : Color.White);
-        ShowIfRewardsWait();
+        RefreshState();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
         TellUpdate(isNewVenue: venue != venueBefore);
@@ -81,7 +81,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         updated.Dispatch(new(Value, isNewVenue, venue));
     }
 
-    void ShowIfRewardsWait()
+    /// <summary>Shows whether something waits on the road.</summary>
+    public void RefreshState()
     {
         var wasReady = isRewardReady;
         hasClaimableRewards.Active = isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);

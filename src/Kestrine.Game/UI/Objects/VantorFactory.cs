@@ -220,7 +220,9 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         delayProgress?.Invoke(1);
         if (Alive && !template)
             Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
-        callback?.Invoke(Find<T>(Copy(template, parent, clearTransform)));
+        var copy = Copy(template, parent, clearTransform);
+        if (asset is not null) UnloadObject<Template>(asset);
+        callback?.Invoke(Find<T>(copy));
     }
 
     static IEnumerator Wait<T>(Action<Action<T?>> start, Action<T?>? callback)

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Widgets.Cosmetics;
 /// <summary>Three files that make an animation, and which part of it is to be shown.</summary>
 public sealed record StreamableSpineData(
     FileDetails? SpriteAtlasFileDetails, FileDetails? SpriteAtlasDataFileDetails, FileDetails? SpineJsonFileDetails, string SkinName,
-    string AnimationName, string AtlasName)
+    string AnimationName, string AtlasName, bool CompressTexture = true)
 {
     /// <summary>Null when the emoji has nothing to show.</summary>
     public static StreamableSpineData? Create(LiveOpsEmojiTemplate? emoji) =>
@@ -40,7 +40,7 @@ public sealed class StreamableSpine : Component
         Cleanup();
         (data, onComplete, Current, awaited) = (shown, whenDone, State.Loading, 3);
         fileDetailsLoadingManager.LoadFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(
-            shown?.SpriteAtlasFileDetails, new() { CompressTexture = true }, OnAtlasLoaded);
+            shown?.SpriteAtlasFileDetails, new() { CompressTexture = shown?.CompressTexture == true }, OnAtlasLoaded);
         fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
             shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
         fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(

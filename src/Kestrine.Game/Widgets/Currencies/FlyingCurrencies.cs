@@ -88,6 +88,7 @@ public sealed class FlyingCurrencies
             yield break;
         }
         flying.Add(flock);
+        flock.Object.LocalScale = Vector3.One;
         try
         {
             int started = 0, landed = 0;

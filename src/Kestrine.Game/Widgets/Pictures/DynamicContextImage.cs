@@ -26,9 +26,11 @@ public sealed class DynamicContextImage : UIElement
     SongCover? cover;
     int requestCount;
 
+    public TamberFlowImage? FlowImage => image as TamberFlowImage;
     public Image? Image => image;
     public RawImage? RawImage => rawImage;
     public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
+    public UIRect? RectTransform => image ? image.Rect : rawImage ? rawImage.Rect : null;
 
     [Inject]
     void Listen(
@@ -63,8 +65,8 @@ public sealed class DynamicContextImage : UIElement
             flowImage.Object.Active = true;
             flowImage.LoadImage(asset, loaded => answer(loaded.Sprite, null), loadingPriority);
         }
-        else if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
-        else assetLoader.LoadObjectAsync<Texture>(asset, result => answer(null, result.Object?.Object));
+        else if (image) release += assetLoader.Borrow<Sprite>(asset, sprite => answer(sprite, null));
+        else release += assetLoader.Borrow<Texture>(asset, texture => answer(null, texture));
     }, onImageSet, onImageCleared);
 
     public void SetImage(StreamableImage? streamed, Action? onImageSet = null, Action? onImageCleared = null)
@@ -102,6 +104,8 @@ public sealed class DynamicContextImage : UIElement
 
     void SetSource(Action<Action<Sprite?, Texture?>>? source, Action? onImageSet, Action? onImageCleared)
     {
+        // A picture that makes way for another one isn't said to be cleared.
+        this.onImageCleared = null;
         Clear();
         (this.source, this.onImageSet, this.onImageCleared) = (source, onImageSet, onImageCleared);
         Load();
@@ -154,6 +158,12 @@ public static class DynamicContextImageExtensions
         this DynamicContextImage? image, VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null)
     {
         if (image && asset != null) image.SetImage(asset, onImageSet, onImageCleared);
+    }
+
+    public static void TrySetImage(
+        this DynamicContextImage? image, VantorAsset? asset, int loadingPriority, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (image && asset != null) image.SetImage(asset, loadingPriority, onImageSet, onImageCleared);
     }
 
     public static void TrySetImage(

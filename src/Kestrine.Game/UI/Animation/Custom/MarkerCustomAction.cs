@@ -18,6 +18,8 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public SceneObject? To { get => to; set => to = value; }
     protected Vector3 PosFrom { get; private set; }
     protected Vector3 PosTo { get; private set; }
+    /// <summary>Where the target lies outside the sequence.</summary>
+    protected virtual Vector3 RestingPlace => original;
 
     public override void CacheValues()
     {
@@ -38,7 +40,7 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public override void ResetToCache()
     {
         if (cached)
-            Place(original);
+            Place(RestingPlace);
         cached = false;
     }
 
