@@ -264,7 +264,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield break;
         }
         SceneLoadResult result = default;
-        yield return assetsLoader.LoadSceneAsync(asset, additive, loaded => result = loaded, progress);
+        yield return assetsLoader.LoadSceneAsyncCoroutine(asset, additive, loaded => result = loaded, progress);
         if (result.IsError)
             Logger.ErrorCh(Loading, 0, "Error loading scene: " + result.Error);
         else
