@@ -128,6 +128,10 @@ public sealed class WidgetTests : IDisposable
         var button = locked.Object.GetInChildren<UIButton>()!;
         stage.Tap(button);
         Assert.Single(popups);
+        button.AddListener(() => Assert.Fail("It does what is locked."));
+        locked.Initialise(1);
+        button.OnTapped();
+        Assert.Equal(2, popups.Count);
         locked.Initialise(0);
         Assert.False(button.Interactable);
     }

@@ -68,6 +68,7 @@ public sealed class AppInstaller : DiVantorInstaller
             app.Resolve<KestrineStreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
+        container.Bind<KestrinePooling>().Lazy();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
         container.Bind<BasicFpsRecorder>();

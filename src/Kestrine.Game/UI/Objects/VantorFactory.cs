@@ -212,9 +212,10 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     {
         Template? template = null;
         LoadAsync<Template>(asset, loaded => template = loaded);
-        for (var timer = 0f; timer < delay; timer += Time.Delta)
+        for (var timer = 0f; timer < delay;)
         {
-            delayProgress?.Invoke(timer / delay);
+            timer += Time.Delta;
+            delayProgress?.Invoke(Math.Min(timer / delay, 1));
             yield return null;
         }
         delayProgress?.Invoke(1);

@@ -5,7 +5,7 @@ namespace Kestrine.Game.UI.Scrolling;
 /// <summary>
 /// Turns a horizontal scroll view into pages, one for each active child of its content. A short quick swipe turns one page.
 /// </summary>
-public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
+public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDrag
 {
     const float EasingRate = 10, FastSwipeSeconds = 0.5f;
 
@@ -135,6 +135,9 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         dragStart = scrollView.Content!.AnchoredPosition.X;
         dragStartTime = Time.Unscaled;
     }
+
+    /// <summary>The finger has its way, also against a page that was asked for meanwhile.</summary>
+    public void OnDrag(PointerEvent e) => Scrolling = false;
 
     public void OnEndDrag(PointerEvent e)
     {

@@ -50,9 +50,12 @@ public sealed class ScrollRectExtended : ScrollView
     public override void OnDrag(PointerEvent e)
     {
         if (!routeToParent)
+        {
             base.OnDrag(e);
-        else if (parentScrollRect)
-            parentScrollRect.OnDrag(e);
+            return;
+        }
+        if (parentScrollRect) parentScrollRect.OnDrag(e);
+        if (horizontalScrollSnap) horizontalScrollSnap.OnDrag(e);
     }
 
     public override void OnEndDrag(PointerEvent e)

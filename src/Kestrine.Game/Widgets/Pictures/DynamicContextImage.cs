@@ -18,17 +18,19 @@ public sealed class DynamicContextImage : UIElement
     /// <summary>A <see cref="TamberFlowImage"/> shows meanwhile how far its picture has come.</summary>
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
+    /// <summary>For songs' covers, which otherwise go where other pictures go.</summary>
+    [Authored] SongArtworkElement? artworkImage = null;
 
     /// <summary>Starts loading, and passes on what came.</summary>
     Action<Action<Sprite?, Texture?>>? source;
     Action? release, onImageSet, onImageCleared;
     StreamableImage? streamingImage;
-    SongCover? cover;
     int requestCount;
 
     public TamberFlowImage? FlowImage => image as TamberFlowImage;
     public Image? Image => image;
     public RawImage? RawImage => rawImage;
+    public SongArtworkElement? ArtworkImage => artworkImage;
     public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
     public UIRect? RectTransform => image ? image.Rect : rawImage ? rawImage.Rect : null;
 
@@ -43,14 +45,28 @@ public sealed class DynamicContextImage : UIElement
 
     public void SetImage(SongTemplate? song, Action? onImageSet = null, Action? onImageCleared = null)
     {
-        if (!image)
+        if (song == null || !artworkImage && !image) SetImage(song.GetCover(), onImageSet, onImageCleared);
+        else if (artworkImage) SetSource(_ => ShowArtwork(artworkImage), onImageSet, onImageCleared);
+        else SetSource(answer => ShowCover(image!, answer), onImageSet, onImageCleared);
+
+        void ShowArtwork(SongArtworkElement artwork)
         {
-            SetImage(song.GetCover(), onImageSet, onImageCleared);
-            return;
+            release += artwork.CleanupArtwork;
+            artwork.Object.Active = true;
+            artwork.Setup(song);
         }
-        SetSource(
-            song == null ? null : answer => (cover ??= new(songAssetLoader, image)).Show(song, () => answer(image.Sprite, null)),
-            onImageSet, onImageCleared);
+
+        void ShowCover(Image target, Action<Sprite?, Texture?> answer)
+        {
+            SongCover cover = new(songAssetLoader, target);
+            release += () =>
+            {
+                cover.Dispose();
+                // It is off while a cover is awaited.
+                if (target) target.Enabled = true;
+            };
+            cover.Show(song, () => answer(target.Sprite, null));
+        }
     }
 
     public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) =>
@@ -139,6 +155,7 @@ public sealed class DynamicContextImage : UIElement
         if (image is TamberFlowImage flowImage && flowImage) flowImage.CleanupLoadedAsset();
         else if (image) image.Sprite = null;
         else if (rawImage) rawImage.Texture = null;
+        else if (artworkImage) artworkImage.ArtworkImage.Sprite = null;
         else return;
         onImageCleared?.Invoke();
     }
@@ -147,7 +164,6 @@ public sealed class DynamicContextImage : UIElement
     {
         CancelLoad();
         release?.Invoke();
-        cover?.Dispose();
     }
 }
 

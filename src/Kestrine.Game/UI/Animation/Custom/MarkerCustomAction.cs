@@ -46,8 +46,9 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
-        if (!CacheAtStart && cached)
-            Place(PosFrom);
+        // A sequence is reset once it is built, which forgets the places.
+        CacheValues();
+        if (!CacheAtStart && cached) Place(PosFrom);
     }
 
     public override void PerformAction(float easedValue)
