@@ -20,6 +20,7 @@ using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
+using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Tests;
@@ -105,6 +106,29 @@ public sealed class ShopTests : ShopTest
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Assert.NotNull(Menus<ShopItemAlerts>().FindForBubble());
         Assert.Equal(1, badge.Count);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
+    {
+        ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
+        var lessons = Session<FtueTriggersSystem>();
+        foreach (var shipped in Config.GameConfig.FtueTriggers) shipped.continueTriggeringOthers = true;
+        lessons.Enabled = true;
+        lessons.RegisterTrigger(new()
+        {
+            trigger = FtueTriggerEventType.OnMainMenuActive, cancelNormalFlow = leadsElsewhere, ignoreSkipFTUE = true, idLabel = "lesson",
+            actions = [new ShowTutorialPopupAction(Config.Root) { prefab = new() { id = "screens/tutorials/bubble" }, text_id = "play" }],
+        });
+        bool IsAnnounced() => Menus<ShopItemAlerts>().FindForBubble() == null;
+
+        Open(MainMenuModel.Tab.Main);
+        Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>() is [{ State: ScreenState.Active }]);
+        Assert.False(IsAnnounced());
+        SceneObject.FindAll<TutorialPopupBubbleUi>()[0].Close();
+        Frames(60);
+        Assert.Equal(!leadsElsewhere, IsAnnounced());
     }
 
     [Fact]

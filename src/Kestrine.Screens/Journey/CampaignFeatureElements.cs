@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Journey;
 
@@ -27,6 +28,8 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] CampaignFeatureElement template = null!;
+    /// <summary>The list follows it, where it is part of a venue's card.</summary>
+    [Authored] VenueElement? venueElement = null;
     [Authored] bool hideWhenNoFeatures = true;
     /// <summary>Belong to the list, and lie elsewhere.</summary>
     [Authored] SceneObject[] hideWhenNoFeaturesGOs = [];
@@ -34,7 +37,11 @@ public sealed class CampaignFeatureListElement : UIElement
     readonly List<CampaignFeatureElement> elements = [];
 
     [Inject]
-    void Hide() => template.Object.Active = false;
+    void OnInject()
+    {
+        template.Object.Active = false;
+        if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);
+    }
 
     /// <param name="isNew">The venue opens now: leaves out features that are to open without an announcement.</param>
     public void Setup(VenueTemplate venue, bool isNew)
