@@ -21,6 +21,8 @@ public sealed class ShopItemLook : UIElement
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
+    /// <summary>Light in its songs' colours, which a pack with a solid background of its own does without.</summary>
+    [Authored] SceneObject? songColours = null;
     /// <summary>For who makes offers: what was drawn for it already.</summary>
     [Authored] TamberText? debug_flatListOfRewards = null;
     /// <summary>Belongs to the weekend's tour.</summary>
@@ -47,6 +49,7 @@ public sealed class ShopItemLook : UIElement
         if (visuals?.BannerGradient?.ToGradient() is { } colours)
             foreach (var gradient in bannerGradients) gradient.Gradient = colours;
         Show(background, visuals?.BundleGradient?.ToGradient() ?? FindFill(bundle));
+        GameObjectUtils.SetActiveIfExists(songColours, bundle == null || !IsSolid(bundle));
         GameObjectUtils.SetActiveIfExists(specialBanner, visuals?.SpecialDisplayBannerTextLoc != null);
         UIUtils.TrySetLoc(specialBannerText, visuals?.SpecialDisplayBannerTextLoc);
 
@@ -73,6 +76,9 @@ public sealed class ShopItemLook : UIElement
         place.Object.Active = gradient != null;
         if (gradient != null) place.Gradient = gradient;
     }
+
+    static bool IsSolid(BaseLiveOpsBundleTemplate bundle) =>
+        Math.Min(Color.FromRgba((uint)bundle.backgroundFillBottomColor).A, Color.FromRgba((uint)bundle.backgroundFillTopColor).A) >= 1;
 
     /// <summary>From the bottom to the top; colours without alpha fill nothing.</summary>
     static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)
