@@ -25,7 +25,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override TesselDatabase GetData() => Data;
     public override TesselDatabase GetBakedData() => BakedConfig;
 
-    public T Data
+    public virtual T Data
     {
         get
         {

@@ -79,20 +79,20 @@ public class QLRootUI : Component
 
     // Templates
 
-    public SceneObject? AddPrefabToUnderlay(SceneObject? template) => AddPrefabToLayer(template, BottomLayer);
-    public T? AddPrefabToUnderlay<T>(T? template) where T : Component => AddPrefabToLayer(template, BottomLayer);
-    public SceneObject? AddPrefabToHud(SceneObject? template) => AddPrefabToLayer(template, HudLayer);
-    public T? AddPrefabToHud<T>(T? template) where T : Component => AddPrefabToLayer(template, HudLayer);
+    public virtual SceneObject? AddPrefabToUnderlay(SceneObject? template) => AddPrefabToLayer(template, BottomLayer);
+    public virtual T? AddPrefabToUnderlay<T>(T? template) where T : Component => AddPrefabToLayer(template, BottomLayer);
+    public virtual SceneObject? AddPrefabToHud(SceneObject? template) => AddPrefabToLayer(template, HudLayer);
+    public virtual T? AddPrefabToHud<T>(T? template) where T : Component => AddPrefabToLayer(template, HudLayer);
     public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) => AddPrefabToLayer(template, layer, UIFactory);
     public static SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer, IUIFactory factory) =>
         template ? factory.Instantiate(template, layer.Object) : null;
     /// <summary>Returns the component of that type on the copy.</summary>
-    public T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
+    public virtual T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;
     public static T? AddPrefabToLayer<T>(T? template, UIRect layer, IUIFactory factory) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer, factory) is { } added && added ? added.Get<T>() : null;
-    public SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
-    public T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
+    public virtual SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
+    public virtual T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
 
     /// <summary>A scene takes with it what lies on the layers, but for what is marked to stay.</summary>
     protected virtual void OnSceneUnloaded(Scene scene) => RemoveLayerElements(keepScenePersisted: true);
@@ -124,7 +124,7 @@ public class QLRootUI : Component
         CurrentScreenConfig = config;
     }
 
-    public void SetDebugVisible(bool visible) => Canvas.Enabled = visible;
+    public virtual void SetDebugVisible(bool visible) => Canvas.Enabled = visible;
 
     /// <summary>Relative to the canvas's middle.</summary>
     public Vector2 ViewportToAnchorPosition(Vector2 viewport) => (viewport - new Vector2(0.5f)) * CanvasRect.Area.Size;
@@ -146,7 +146,7 @@ public class QLRootUI : Component
     /// <summary>Nothing answers to touches until every token is released.</summary>
     public QLLocker.LockToken LockInteraction() => interactionLocker.Retain();
 
-    public bool HasInputActivity(bool ignorePassthrough)
+    public virtual bool HasInputActivity(bool ignorePassthrough)
     {
         if (!EventSystem || EventSystem.Selected is not { } selected || !selected) return false;
         return !ignorePassthrough || !selected.GetInParents<QLUITouchPassthrough>(true);

@@ -167,9 +167,11 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Theory]
-    [InlineData(true, 2)]
-    [InlineData(false, 1)]
-    public void One_finger_may_slide_to_the_other_note_of_a_chord(bool isAllowed, int hits)
+    [InlineData(true, TouchPhase.Moved, 2)]
+    [InlineData(false, TouchPhase.Moved, 1)]
+    // One that is only lifted there hasn't slid.
+    [InlineData(true, TouchPhase.Ended, 1)]
+    public void One_finger_may_slide_to_the_other_note_of_a_chord(bool isAllowed, TouchPhase inOtherLane, int hits)
     {
         var before = Flags.EnableSingleTouchCanClaimAdjacentInteraction;
         Flags.EnableSingleTouchCanClaimAdjacentInteraction = isAllowed ? Flags.ApplyTouchTimestampOffsets : null;
@@ -181,7 +183,7 @@ public sealed class ControllerTests : PlayedGame
             {
                 Gestures = note => note.Info.Id == 1 ? [] :
                 [
-                    new(At, TouchPhase.Began), new(At + 0.03, TouchPhase.Moved, (bot.PlaceOf(1) - bot.PlaceOf(0)) / Display.Dpi),
+                    new(At, TouchPhase.Began), new(At + 0.03, inOtherLane, (bot.PlaceOf(1) - bot.PlaceOf(0)) / Display.Dpi),
                     new(At + 0.06, TouchPhase.Ended),
                 ],
             };

@@ -70,20 +70,24 @@ public abstract class PlayedGame : IDisposable
     }
 
     /// <summary>Into a play, up to its intro.</summary>
-    protected static void Open(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
+    protected static void Open(
+        BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal,
+        BaseLiveOpsEventTemplate? liveOpsEvent = null)
     {
         Flow = new();
         var isOpen = false;
         var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(_ => isOpen = true);
-        Send(beatmap, behaviour);
+        Send(beatmap, behaviour, liveOpsEvent);
         Eventually.Await(() => isOpen, Engine.Frame);
         listening.Unsubscribe();
     }
 
-    protected static void Send(BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal)
+    protected static void Send(
+        BeatmapTemplate beatmap, GameSetup.GameBehaviour behaviour = GameSetup.GameBehaviour.Normal,
+        BaseLiveOpsEventTemplate? liveOpsEvent = null)
     {
         var setup = GameSetup.CreateSimple(beatmap, null, Session.Resolve<FeatureFlags>());
-        (setup.GameOverFlowType, setup.Behaviour) = (typeof(FlowListener), behaviour);
+        (setup.GameOverFlowType, setup.Behaviour, setup.AssociatedLiveOpsEvent) = (typeof(FlowListener), behaviour, liveOpsEvent);
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 

@@ -26,6 +26,17 @@ public sealed class SetupTests : PlayedGame
         Assert.Equal(second.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
     }
 
+    /// <summary>The sign comes while the play loads, and the HUD is hidden meanwhile.</summary>
+    [Fact]
+    public void An_events_points_wear_the_sign_of_its_tiles()
+    {
+        LiveOpsTotaliserEventTemplate tour = new(Config.Root) { tileIcon = new() { id = "icons/gem" } };
+        Open(Config.SongConfig.Beatmaps[0], liveOpsEvent: tour);
+        Run(new Bot(Play), () => Controller.CurrentState == Playing, 20);
+        var sign = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Event/Total/Icon")!.Get<Vantor.UI.Image>()!;
+        Assert.Same(Play.Resolve<TileIconFactory>()!.GetTileIconSprite(), sign.Sprite);
+    }
+
     [Fact]
     public void The_interface_goes_straight_to_the_screen_while_the_song_plays()
     {

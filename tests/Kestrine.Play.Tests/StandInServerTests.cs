@@ -30,6 +30,17 @@ public sealed class StandInServerTests : OpenedGame
         void IWriteAccessGameService.Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback) => Answer = callback;
     }
 
+    sealed class SilentServer : AloneServices
+    {
+        public int Attempts;
+
+        public override System.Collections.IEnumerator Connect(DiContainer app)
+        {
+            Attempts++;
+            while (true) yield return null;
+        }
+    }
+
     readonly Server server = new();
 
     static MorvicGameClient Client => SessionContext.Current!.Container.Resolve<MorvicGameClient>()!;
@@ -55,6 +66,24 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     static MyProfileTO Read(byte[] profile) => ProtoItem.FromBytes<MyProfileTO>(profile, Config.Root);
+
+    [Fact]
+    public void A_long_pause_also_ends_a_first_session_that_is_still_connecting()
+    {
+        SilentServer silent = new();
+        Config.GameConfig.Config.restartAfterPausedDuration = TimeSpan.FromHours(1);
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Services = silent;
+        try
+        {
+            GameStart.Open();
+            Eventually.Await(() => silent.Attempts == 1 && !GameStart.IsUnderWay, Engine.Frame);
+        }
+        finally { GameStart.Services = new(); }
+        App.Resolve<AppPauseResumeRestartDetection>()!.DebugDispatchRestarting();
+        for (var i = 0; i < 120; i++) Engine.Frame();
+        Assert.Equal(2, silent.Attempts);
+    }
 
     [Fact]
     public void Where_the_server_is_only_pretended_this_machine_answers_after_a_moment()

@@ -74,6 +74,22 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_cases_songs_begin_at_the_top_wherever_the_last_list_was_left()
+    {
+        for (var turn = 0; turn < 2; turn++)
+        {
+            Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("hard")));
+            var list = Find<CaseSongInfoDialog>().Object.GetInChildren<ScrollView>()!;
+            Assert.Equal(0, list.Content!.AnchoredPosition.Y, tolerance: 1);
+            list.NormalizedPosition = default;
+            Frames(2);
+            Assert.True(list.Content.AnchoredPosition.Y > 100);
+            Find<CaseSongInfoDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
     public void Cases_that_wait_are_listed_by_their_stars()
     {
         var cases = Config.GameConfig.CaseSettings.allCardBoxes;

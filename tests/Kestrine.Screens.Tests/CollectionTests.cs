@@ -473,6 +473,16 @@ public sealed class CollectionTests : MenusTest
         Assert.False(Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>());
     }
 
+    [Fact]
+    public void Who_was_led_to_the_regular_songs_gets_the_deluxe_ones_with_one_tap()
+    {
+        Menus<EventBus>().Fire(
+            new SongCollectionController.JumpToSongCollectionEvent { BeatmapVariantTypeToSet = BeatmapVariantType.Regular });
+        Until(() => Screen is { State: ScreenState.Active });
+        Press(Screen.Object, "Deluxe");
+        Assert.Equal(BeatmapVariantType.Promode, Model.VariantTypeFilter);
+    }
+
     static void Swipe(float by)
     {
         for (var i = 0; i <= 6; i++)
@@ -504,6 +514,17 @@ public sealed class CollectionTests : MenusTest
                 Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
         }
+    }
+
+    [Fact]
+    public void A_band_of_songs_tells_no_time_that_they_stay()
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(
+            Assets.Load<Template>("songs/carousel_band")!.Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        carousel.SetSendSetMusicEvents(true);
+        carousel.Setup([.. Beatmaps.Songs.Select(static song => song.template!)]);
+        Until(() => Menus<SongCarouselModel>().LastBeatmapSet != null);
+        Assert.Equal(0, Menus<SongCarouselModel>().LastBeatmapDurationSecs);
     }
 
     [Fact]

@@ -166,6 +166,38 @@ public sealed class DownloadTests : IDisposable
         Until(() => watcher.Shown);
     }
 
+    [Fact]
+    public void Records_find_a_downloaded_catalogue_and_the_patched_one_stays()
+    {
+        var patched = Config.AssetConfig;
+        AssetsConfig offered = new(new TesselRoot());
+        offered.assets = [new(offered.Root) { id = "new" }];
+        Write(Path.Combine(folder, "Android", "assetbundle-catalog_"), offered.ToBytes());
+        var start = Routine.Start(Loader.AssetBundleManager.Initialise(new(Config.AssetConfigHandle, "", folder, true)));
+        Until(() => start.IsDone);
+        Assert.Same(patched, Config.AssetConfig);
+        Assert.NotNull(new VantorAssetVariantEntry(Config.Root) { asset_id = "new" }.asset);
+    }
+
+    [Fact]
+    public void All_who_follow_a_song_hear_that_one_of_them_has_queued_it()
+    {
+        session.Resolve<AppAssetBundleQueue>()!.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
+        var songs = session.Resolve<SongAssetLoader>()!;
+        Follower follower = new();
+        songs.RequestSongAudioDownloadUpdates(Song, follower, activateDownload: false);
+        Assert.Equal(SongAudioLoadState.NotDownloading, follower.State);
+        songs.RequestSongAudioDownloadUpdates(Song, new Follower(), activateDownload: true);
+        Assert.Equal(SongAudioLoadState.InDownloadQueue, follower.State);
+    }
+
+    sealed class Follower : iSongAudioDownloadListener
+    {
+        public SongAudioLoadState State;
+
+        public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData) => State = loadState;
+    }
+
     sealed class Watcher : iVantorAssetLoadProgressListener
     {
         public Asset? Shown;

@@ -106,6 +106,25 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void A_shuffle_ends_also_where_the_songs_on_its_panel_stay_the_same()
+    {
+        var template = Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsSongShuffleEventTemplate>().Single();
+        (template.numSongs, template.numPlays) = (1, 1);
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(IsOpen<EventsScreen>);
+        var panel = Find<EventsScreen>().Object.GetInChildren<SongShuffleEventElement>()!;
+        var song = Shuffle!.SongChoices[0];
+        Play(song, Shuffle.Template);
+        Assert.Equal([song], Shuffle.CompletedBeatmaps);
+
+        Run(Menu.StartFlow(MainMenuModel.Tab.Main));
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(() => panel.Get<SongShuffleEventElementState>()![SongShuffleEventElementState.State.PlayedAll]);
+    }
+
+    [Fact]
     public void The_back_key_leads_home_from_the_events()
     {
         BecomeGoodEnough();

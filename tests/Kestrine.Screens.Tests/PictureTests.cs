@@ -53,6 +53,18 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     }
 
     [Fact]
+    public void Another_part_of_the_same_picture_takes_the_place_of_the_one_shown()
+    {
+        var image = AddImage();
+        foreach (var x in new[] { 0, 50 })
+        {
+            image.Load(new() { id = "cosmetics/icons/owl", width = 100, height = 100, rect = new() { x = x, width = 50, height = 100 } });
+            Assert.True(stage.Until(() => Shown(image).Texture));
+            Assert.Equal(x / 100f, Shown(image).UVArea.X);
+        }
+    }
+
+    [Fact]
     public void A_picture_from_Facebook_comes_first_while_that_is_on()
     {
         config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];

@@ -426,6 +426,29 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Same(screens.PopupBoxScreen, popups[0]);
     }
 
+    [Fact]
+    public void Support_looks_each_time_whether_purchases_can_be_restored()
+    {
+        bool IsOffered()
+        {
+            Session<ScreenManager>().RequestDialog<Settings.SupportDialog>();
+            Until(IsOpen<Settings.SupportDialog>);
+            var dialog = Find<Settings.SupportDialog>();
+            var isOffered = dialog.GetAllInChildren<UIButton>().Any(static button => button.Object.Name == "Restore");
+            dialog.Close();
+            Until(dialog.CanEnter);
+            return isOffered;
+        }
+
+        Until(() => Session<KestrinePaymentsLifecycle>().IsReady);
+        var settings = Config.GameConfig.Config;
+        var everywhere = settings.ShowRestorePurchasesButtonInSupport;
+        settings.ShowRestorePurchasesButtonInSupport = [];
+        Assert.False(IsOffered());
+        settings.ShowRestorePurchasesButtonInSupport = everywhere;
+        Assert.True(IsOffered());
+    }
+
     void AssertNothingOpen()
     {
         Until(() => VantorPaymentsPlatform.UnconsumedPurchases.Count == 0);

@@ -5,6 +5,7 @@ using Kestrine.Game.App;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Screens.Settings;
+using Kestrine.Screens.Shell;
 using Quillon.Base.Logging.Remote;
 using Vantor;
 
@@ -43,5 +44,19 @@ public sealed class RemoteLogTests : MenusTest
             Assert.Contains("~/song.ogg", fields.GetProperty("previousLogMessages").GetString());
         }
         finally { GameLogging.Remote = null; LogstashLogger.Instance = null; }
+    }
+
+    /// <summary>The remote log takes a warning only by its code.</summary>
+    [Fact]
+    public void What_ends_a_session_is_logged_with_its_code()
+    {
+        var usual = Logger.Ring;
+        using LogRing ring = new([], 1024);
+        Logger.Ring = ring;
+        try { Session<ErrorHandling>().Throw(new(ErrorCodes.Maintenance)); }
+        finally { Logger.Ring = usual; }
+        Quillon.Base.Logging.LogEntry first = default;
+        Assert.True(ring.TryRead(0, ref first));
+        Assert.Equal(ErrorCodes.Maintenance, first.errorCode);
     }
 }

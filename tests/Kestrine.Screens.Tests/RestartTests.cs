@@ -1,6 +1,7 @@
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Screens.Popups;
+using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -16,6 +17,16 @@ public sealed class RestartTests : MenusTest
         Restart();
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         Assert.False(Session<KestrineFeatureScaling>().GameTrackEqualizersActive);
+    }
+
+    [Fact]
+    public void What_belongs_to_no_context_goes_too()
+    {
+        var before = SessionContext.Current;
+        SceneObject stray = new("Stray");
+        Restart();
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Assert.False(stray);
     }
 
     [Fact]

@@ -182,6 +182,23 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
+    public void A_template_can_say_what_has_gone_and_what_there_is_for_it()
+    {
+        string[] states = ["emojiRemoved", "trackSkinRemoved", "emojiCosmeticBoxRewardAvailable", "noCosmeticBoxRewardAvailable"];
+        var template = Template.Parse("removal", $"""
+            <Template id="removal" extends="screens/rewards/removal_dialog"><Set on="." RemovalDialog.state="#Kinds"/>
+              <Object name="Kinds">
+                <FlowMultiToggle>{string.Concat(states.Select(static name => $"<state name='{name}'/>"))}</FlowMultiToggle>
+              </Object>
+            </Template>
+            """);
+        var dialog = Menus<VantorFactory>().InstantiateFromPrefab<RemovalDialog>(template.Original, Session<GameCanvas>().Object)!;
+        dialog.Setup(new CosmeticRemovedTransactionStep(Root, 1, CosmeticType.Emoji));
+        var toggle = dialog.Object.Find("Kinds")!.Get<FlowMultiToggle>()!;
+        Assert.Equal(["emojiRemoved", "emojiCosmeticBoxRewardAvailable"], states.Where(name => toggle[name]));
+    }
+
+    [Fact]
     public void Two_taps_claim_once()
     {
         var emoji = Config.GameConfig.Emojis[0];

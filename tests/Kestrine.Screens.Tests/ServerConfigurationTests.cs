@@ -146,6 +146,8 @@ public sealed class ServerConfigurationTests : IDisposable
         Assert.Equal(60101, Errors.QueuedIncident!.ErrorCode);
         Assert.Equal(shippedPrice, Price);
         Until(() => Errors.QueuedIncident == null);
+        // The login doesn't live on behind the popup.
+        Assert.False(LoginContext.Exists);
         BeginAnew();
         Assert.Equal(NewPrice, Price);
     }

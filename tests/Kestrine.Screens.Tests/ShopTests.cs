@@ -20,6 +20,7 @@ using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Tests;
 
@@ -285,6 +286,27 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(left, band.CurrentBeatmap);
         PressBack();
         Until(() => band.CurrentBeatmap != left);
+    }
+
+    [Fact]
+    public void An_offer_takes_on_the_colours_of_the_song_that_introduces_itself()
+    {
+        var template = Template.Parse("offer", """
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songCarousel="#Band" ShopItemElement.look="#Own"/>
+              <Use template="songs/carousel_band" name="Band"/>
+              <Object name="Own"><ShopItemLook background="#Tone"/>
+                <Object name="Tone" at="fill"><FlowImage><GradientCore/></FlowImage></Object>
+              </Object>
+            </Template>
+            """);
+        var offer = Menus<VantorFactory>().InstantiateFromPrefab<ShopItemElement>(
+            template.Original, Find<ShopScreen>().Content.Object.Parent!)!;
+        offer.Setup(Offer<ThemedBoxShopItem>().Item!);
+        var (band, tone) = (offer.Object.GetInChildren<SongCarouselView>()!, offer.Object.Find("Own/Tone")!.Get<GradientCore>()!);
+        var first = band.CurrentBeatmap;
+        Until(() => band.CurrentBeatmap != first);
+        Frames(40);
+        Assert.Equal(band.CurrentBeatmap!.Song!.ColorGradient!.ToGradient().Evaluate(0), tone.Gradient!.Evaluate(0));
     }
 
     [Fact]

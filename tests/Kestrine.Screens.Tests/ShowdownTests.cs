@@ -449,6 +449,26 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void The_end_of_a_room_is_told_once_when_the_player_is_back_from_the_wheel()
+    {
+        Join();
+        Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        SkipTo(Showdown.LeaderboardEndTime);
+        var told = 0;
+        Assert.True(Menus<LiveOpsLeaderboardEventsFrontEnd>().TryEndEventIfRequired(Showdown, () => told++));
+        Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
+        Until(() => !Session<InteractionLocker>().Locked);
+        Press(Find<SongLeaderboardEvent_LeaderboardEndedDialog>().Object, "Go");
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Frames(60);
+        Assert.Equal(0, told);
+        Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
+        Frames(60);
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
     public void A_result_that_the_configuration_does_not_show_holds_up_nothing()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.leaderboardEndedDialog = null;

@@ -9,6 +9,7 @@ using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -57,6 +58,31 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(backgrounds[0].ScreenArea.Min.Y, backgrounds[1].ScreenArea.Max.Y, tolerance: 1f);
         var place = list.ActiveElements.Single(element => element.Config == venues[3]).Rect.ScreenArea;
         Assert.InRange(backgrounds[0].ScreenArea.Min.Y, place.Min.Y, place.Center.Y);
+    }
+
+    [Fact]
+    public void Who_goes_to_earn_deluxe_songs_leaves_the_road()
+    {
+        var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());
+        road.Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Set(config.CommonCurrencies.StarsCurrency, 600);
+        while (!Session<DeluxeBeatmaps>().IsDeluxeFeatureUnlocked())
+            road.Give(Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!);
+        // A deluxe box with nothing in it, and nothing in its place.
+        foreach (var song in Session<UserBeatmaps>().Songs) song.HighestGrade = null;
+        Session<DeluxeBeatmaps>().Initialise();
+        config.CaseSettings.songRewardReplacements = [];
+        var milestone = Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!;
+        Session<UserStarMilestoneGachaBoxes>().Cmd_GachaBoxClaimed(milestone);
+        milestone.reward = new GachaBoxRewardTemplate(config.Root)
+        {
+            GachaBox = config.GachaBoxTemplates.First(static box => box.TestIsDeluxeBox()),
+        };
+        Assert.False(road.ClaimMilestones([milestone], null, static () => { }));
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+        Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Songs");
+        Until(() => IsOpen<SongCollectionScreen>() && Find<ProfileScreen>().State == ScreenState.Inactive);
     }
 
     /// <summary>The player has followed them faster than they fly.</summary>

@@ -109,6 +109,15 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
+    public void An_offer_of_boosters_that_the_configuration_does_not_show_holds_up_no_song()
+    {
+        Config.GameConfig.LiveOpsTotaliserEventSettings.boostBundlePopupPrefab = null;
+        var goesOn = false;
+        FrontEnd.ShowBoostBundle(tour.Template, () => goesOn = true);
+        Assert.True(goesOn);
+    }
+
+    [Fact]
     public void A_story_can_lead_to_the_tour()
     {
         var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(

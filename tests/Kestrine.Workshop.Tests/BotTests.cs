@@ -41,6 +41,7 @@ public sealed class BotTests : IDisposable
         Engine.Shutdown();
         platform.Dispose();
         AppConfig.AppStartup = AppConfig.AppStartupType.Default;
+        SongListFeature.IsForFilms = false;
     }
 
     [Fact]
@@ -130,6 +131,7 @@ public sealed class BotTests : IDisposable
     [Fact]
     public void Songs_of_somebodys_choice_are_played_in_each_language()
     {
+        SongListFeature.IsForFilms = true;
         OpenSongs(AppConfig.AppStartupType.SongList);
         void Press(string name) => Finger.TapNow(Finger.OpenScreens
             .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));

@@ -77,6 +77,18 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void The_picture_that_is_kept_waits_outside_the_layer_where_it_was_shown()
+    {
+        var layer = new SceneObject("Layer", _canvas);
+        layer.Add<UIRect>();
+        var dialog = Open("a", layer);
+        var image = dialog.Get<FlowBgBlurrer>()!.GetRawImage()!;
+        dialog.Destroy();
+        Engine.Frame();
+        Assert.Same(_canvas, image.Object.Parent);
+    }
+
+    [Fact]
     public void A_picture_that_went_with_its_layer_is_made_again()
     {
         var layer = new SceneObject("Layer", _canvas);

@@ -5,6 +5,20 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
 {
     Shipped? shipped;
 
+    /// <summary>Always the build's copy, since patches are applied to it.</summary>
+    public override AssetsConfig Data
+    {
+        get
+        {
+            // Its first reading is what lets records find a catalogue.
+            _ = Live;
+            return BakedConfig;
+        }
+    }
+
+    /// <summary>Where records look their assets up: the same one, unless another was downloaded.</summary>
+    public AssetsConfig Live => base.Data;
+
     /// <summary>
     /// Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on. What only an earlier patch named is
     /// again as it was shipped, or gone.
@@ -58,6 +72,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         asset.bundle_id = id;
     }
 
+    /// <summary>The bundles that are read from the game's own files: now, or before any patch.</summary>
+    public IEnumerable<(string Id, string Hash, uint CRC)> GetLocalBuilds(bool asShipped) =>
+        (asShipped && shipped != null ? shipped : new(Data)).LocalBuilds;
+
     /// <summary>Forgets every bundle that would have to be downloaded, with what is in it.</summary>
     public void ClearRemoteData()
     {
@@ -77,6 +95,10 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         public AssetsConfig Catalogue => catalogue;
         public VantorAssetBundle[] Bundles { get; } = catalogue.assetBundles;
         public VantorAsset[] Assets { get; } = catalogue.assets;
+
+        public IEnumerable<(string Id, string Hash, uint CRC)> LocalBuilds => Bundles.Zip(builds)
+            .Where(static pair => pair.Second.Location == BundleLocation.Local)
+            .Select(static pair => (pair.First.id, pair.Second.Hash, pair.Second.CRC));
 
         public void Restore()
         {

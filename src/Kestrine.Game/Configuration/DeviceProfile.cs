@@ -89,6 +89,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
         ------ AppConfig Data ------
           APP_NAME = Lumora
           APP_VERSION = {AppConfig.AppVersion}
+          FULL_RELEASE = {!IsDebugBuild()}
           AppStartup = {AppConfig.AppStartup}
           EndpointName = {AppConfig.EndPointName}
           LOGSTASH_PATH = {AppConfig.LogCollectorHost}

@@ -108,8 +108,8 @@ public sealed partial class KestrineFeatureScaling
     public void OverrideWhizzbangLevel(Scaling_WhizzbangLevel level)
     {
         Module!.WhizzBangs = level;
-        Stored.ScalingOverride_WhizzbangLevel.Value =
-            level == defaultKestrineScaling!.WhizzBangs ? WhizzbangLevelOverrideType.NoOverride : (WhizzbangLevelOverrideType)level;
+        Stored.ScalingOverride_WhizzbangLevel.Value = level == defaultKestrineScaling!.WhizzBangs || !Enum.IsDefined(level)
+            ? WhizzbangLevelOverrideType.NoOverride : (WhizzbangLevelOverrideType)level;
     }
 
     public void OverrideTrackEqualizersActive(bool active) =>

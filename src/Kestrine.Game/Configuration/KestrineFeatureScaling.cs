@@ -21,12 +21,12 @@ public sealed partial class KestrineFeatureScaling
     public bool GameLowPolyWavesEnabled => Module?.GameLowPolyWaves ?? true;
     public bool LiquidGradientEnabled => Module?.liquidGradient ?? true;
     /// <summary>Fonts of the device, for names in any script.</summary>
-    public bool EnableFontFallbacks => Module?.FallbackFonts ?? true;
+    public bool EnableFontFallbacks => Module?.FallbackFonts ?? false;
     public bool CanUiBlur => Module?.uiBlur ?? true;
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
     /// <summary>The part of its size at which a film is played.</summary>
-    public float TextureQualityScale => 1f / (1 << (int)TextureQuality);
+    public float TextureQualityScale => Enum.IsDefined(TextureQuality) ? 1f / (1 << (int)TextureQuality) : 1;
     public Scaling_TextureQuality TextureQuality => Module?.TextureQuality ?? Scaling_TextureQuality.FullRes;
     public Scaling_AnisotropicTextures AnisotropicTextures => Module?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
     public Scaling_AntiAliasing AntiAliasing => Module?.AntiAliasing ?? Scaling_AntiAliasing.Disabled;
@@ -43,7 +43,7 @@ public sealed partial class KestrineFeatureScaling
         else SetRhythmGameFrameRates();
     }
 
-    public void SetRhythmGameFrameRates() => SetFrameRates(ScalingFPS, Module?.VSync ?? Scaling_Vsync.EveryVBlank);
+    public void SetRhythmGameFrameRates() => SetFrameRates(ScalingFPS, VSync);
 
     static void SetFrameRates(int rate, Scaling_Vsync vsync) => (Time.TargetFrameRate, Time.VSync) = (rate, (int)vsync);
 }

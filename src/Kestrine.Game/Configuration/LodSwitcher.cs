@@ -25,11 +25,8 @@ public sealed class LodSwitcher : Component
 {
     [Authored] Lod lod = Lod.One;
 
-    protected override void OnCreated()
-    {
-        LodQualityModule.Changed += Show;
-        Show(LodQualityModule.LOD);
-    }
+    protected override void OnCreated() => LodQualityModule.Changed += Show;
+    protected override void OnEnabled() => Show(LodQualityModule.LOD);
 
     protected override void OnDestroyed() => LodQualityModule.Changed -= Show;
 

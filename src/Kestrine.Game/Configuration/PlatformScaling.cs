@@ -17,11 +17,11 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     public ScalingLevel? CalculateQualityLevel()
     {
         if (facts.Model != "" && config.devices.FirstOrDefault(device => device.level != null
-            && device.platform == ThisPlatform && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
+            && device.platform == ThisPlatform && IsNamed(facts.Model, device.idLabel)) is { } device) return Find(device.level!.id);
         if (facts.GraphicsName != "" && config.graphicsChipsets.FirstOrDefault(chip => chip.level != null
-            && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return chip.level;
-        return config.groups.OrderBy(static group => group.priority).FirstOrDefault(
-            group => group.level != null && group.requirements.All(IsMet))?.level ?? Find(DefaultLevel);
+            && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return Find(chip.level!.id);
+        return config.groups.OrderBy(static group => group.priority).Where(group => group.level != null && group.requirements.All(IsMet))
+            .Select(group => Find(group.level!.id)).FirstOrDefault(static level => level != null) ?? Find(DefaultLevel);
     }
 
     /// <summary>A star stands for any end, or for any beginning. Spaces don't count.</summary>

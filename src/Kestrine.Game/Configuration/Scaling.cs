@@ -38,8 +38,11 @@ public sealed class Scaling(
         var config = (scalingConfig.Data, gameConfig.Data);
         if (config != appliedConfig)
         {
+            var (level, scale) = (active, featureScaling.LevelRenderScale);
             (appliedConfig, active, featureScaling.LevelRenderScale) = (config, null, 1);
             SetScalingLevel(ForcedLevel);
+            // A configuration that has no level for this device changes nothing.
+            if (active == null) (active, featureScaling.LevelRenderScale) = (level, scale);
             Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
             perfGameData.SetCurrentQuality(active?.id ?? "NULL");
         }

@@ -98,11 +98,15 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
         {
             Logger.LogCh("SongAssets", "SongAudioLoadState::StartLoad", song.idLabel, "audio in bundle that needs downloading");
             queue.DownloadAndListenForSelectedSongDownload(bundle);
+            // The queue says nothing until the download begins.
+            NotifyAll();
         }
-        Notify(listener);
+        else Notify(listener);
     }
 
-    public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data)
+    public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data) => NotifyAll();
+
+    void NotifyAll()
     {
         foreach (var listener in loadNotifiers.ToArray()) Notify(listener);
     }

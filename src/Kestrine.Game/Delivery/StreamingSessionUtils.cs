@@ -12,8 +12,8 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
         Wait(controller, [image], allowTimeout, "Timed out trying to pre-download image - " + image.id);
 
     /// <summary>Ends when all have come, or are known not to.</summary>
-    public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout) =>
-        Wait(controller, images, allowTimeout, "Timed out trying to pre-download images");
+    public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[]? images, bool allowTimeout) =>
+        Wait(controller, images ?? [], allowTimeout, "Timed out trying to pre-download images");
 
     IEnumerator Wait(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout, string complaint)
     {

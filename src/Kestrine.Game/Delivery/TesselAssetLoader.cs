@@ -21,6 +21,9 @@ public class TesselAssetLoader
     public static event Func<VantorAsset, bool, IEnumerator>? LoadSceneExternally;
     /// <summary>For an editor, which shows assets while no game runs.</summary>
     public static event Func<VantorAsset, Type, Asset?>? LoadAssetInEditModeExt;
+    public static event Func<VantorAsset, bool, Scene?>? LoadSceneInEditModeExt;
+
+    public static Scene? LoadSceneInEditMode(VantorAsset asset, bool additive) => LoadSceneInEditModeExt?.Invoke(asset, additive);
 
     public static T? LoadInEditMode<T>(VantorAsset asset) where T : Asset => LoadAssetInEditModeExt?.Invoke(asset, typeof(T)) as T;
 

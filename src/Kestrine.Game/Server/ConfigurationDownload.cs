@@ -60,6 +60,8 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     {
         TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
+        // The quality level says whether the device's fonts are used.
+        app.Resolve<Scaling>()!.ApplyFromConfig();
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         yield return localisation.Initialise();
         localisation.DispatchLocalisationChangedEvent();

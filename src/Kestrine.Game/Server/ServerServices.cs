@@ -159,7 +159,11 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         Logger.LogCh("login", "HYID enabled, creating now.");
         accountServiceRunner = new SceneObject("AccountService") { Persistent = true }.Add<VantorCoroutineRunner>();
         HarrowbyId.Language = LocaleKeysMap.GetHarrowbyIdLang();
-        accountService = new(logins, accountServiceRunner, HyidEnvironment.Production, "kestrine", GameEnvironment.Production());
+        var game = GameEnvironment.Production();
+        Logger.LogCh("login", "HYID using environment name:", AppConfig.EndPointName, "gameEnv:", game.Name,
+            ", hyidEnv:", HyidEnvironment.Production, ", hyidProduction:", true);
+        accountService = new(logins, accountServiceRunner, HyidEnvironment.Production, "kestrine", game);
+        Logger.LogCh("login", "HYID authoTokenProvider:", accountService.GetAuthTokenProvider().GetType().Name);
     }
 
     void EndAccountService()

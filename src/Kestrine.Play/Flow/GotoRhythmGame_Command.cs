@@ -14,6 +14,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     const string LockName = "GoToRhythmGameCoroutine";
 
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
@@ -64,6 +65,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 && shown.GetInChildren<LoadingScreenSongComponent>(true) is { } song) song.SetupForSong(gameSetup.BeatMap);
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
+            gameCanvas.SetCameraBGOpaque(false);
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
                 yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             var menusClosed = Stopwatch.GetTimestamp();

@@ -62,7 +62,6 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
             return;
         }
         totaliserSystem.Hud = this;
-        StartRoutine(ShowEventIcon());
         if (userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent) is LiveOpsTotaliserEvent totaliserEvent)
             infoElement?.Setup(totaliserEvent);
         audioInfoDataProvider.AddListener(this);
@@ -77,6 +76,9 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
     }
+
+    /// <summary>Each time: the HUD is hidden while the play loads, which ends the wait for the sign.</summary>
+    protected override void OnEnabled() => StartRoutine(ShowEventIcon());
 
     IEnumerator ShowEventIcon()
     {

@@ -21,14 +21,7 @@ public sealed class CosmeticRemovalSystem
 
     public MorvicResult Cmd_ClaimCosmeticRemovalReward(uint cosmeticId, CosmeticType cosmeticType)
     {
-        var box = cosmeticType switch
-        {
-            CosmeticType.Emoji => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForEmoji(),
-            CosmeticType.CallingCard => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForCallingCard(),
-            CosmeticType.ProfileIcon => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForProfileIcon(),
-            CosmeticType.TrackSkin => cosmeticRewards.TryCreateReplacementCosmeticGachaBoxForTrackSkin(),
-            _ => null,
-        };
+        var box = cosmeticRewards.CreateReplacementBox(cosmeticType);
         var reward = box != null && cosmeticRewards.HasContentToBeRewarded(box)
             ? box : gameConfig.CosmeticSettings.secondaryCompensationReward;
         Transaction? transaction = null;

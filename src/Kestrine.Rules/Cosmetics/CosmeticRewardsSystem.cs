@@ -64,6 +64,15 @@ public sealed class CosmeticRewardsSystem
 
     // What a player gets in place of a cosmetic that they own: another one of its kind. The box may come out empty.
 
+    public CosmeticGachaBoxRewardTemplate? CreateReplacementBox(CosmeticType kind) => kind switch
+    {
+        CosmeticType.Emoji => TryCreateReplacementCosmeticGachaBoxForEmoji(),
+        CosmeticType.CallingCard => TryCreateReplacementCosmeticGachaBoxForCallingCard(),
+        CosmeticType.ProfileIcon => TryCreateReplacementCosmeticGachaBoxForProfileIcon(),
+        CosmeticType.TrackSkin => TryCreateReplacementCosmeticGachaBoxForTrackSkin(),
+        _ => null,
+    };
+
     public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForEmoji(EmojiTemplate? emojiTemplate = null) =>
         new(gameConfig.Root) { emotes = Without(GetUnownedFallbackEmojis(), emojiTemplate) };
     public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForCallingCard(

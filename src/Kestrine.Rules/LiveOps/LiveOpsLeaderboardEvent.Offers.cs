@@ -30,7 +30,7 @@ public sealed partial class LiveOpsLeaderboardEvent
     public int TicketsRequiredPerPull => TicketCostRequiredPerPull?.amount ?? 1;
     public int GachaClaimTicketsLeft => currencies.GetActualValue(TicketCurrency);
     /// <summary>So often can the player turn the wheel.</summary>
-    public int PullsLeft => GachaClaimTicketsLeft / Math.Max(1, TicketsRequiredPerPull);
+    public int PullsLeft => TicketsRequiredPerPull > 0 ? GachaClaimTicketsLeft / TicketsRequiredPerPull : 0;
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 
     /// <summary>

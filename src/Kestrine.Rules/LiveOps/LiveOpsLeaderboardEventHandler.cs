@@ -153,7 +153,7 @@ public sealed class LiveOpsLeaderboardEventHandler
         if (Template.gachaRewards is not { } wheel) return;
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize);
         transaction.AddLiveOpsLeaderboardData(Template.id, Event.LeaderboardSegmentIndex, Event.LeaderboardId);
-        for (var spins = Event.PullsLeft; spins > 0; spins--)
+        for (var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull); spins > 0; spins--)
             if (tieredGachas.Cmd_ClaimNextReward(wheel, EventData.gachaData ??= new(EventData.Root), transaction).Reward == null) break;
         if (transaction.HasTransactionSteps()) transaction.Complete();
     }

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Accounts;
 /// <summary>Asks the server to delete the player's account. The game starts anew only when it will.</summary>
 public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
 {
-    const string Lock = "DeleteAccount", Failed = "delete-account-failed";
+    const string Lock = "ShowVideoAdCoroutine", Failed = "delete-account-failed";
 
     [Inject(Optional = true)] readonly ILoginManager? loginManager = null;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;

@@ -40,6 +40,8 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     /// <summary>For each option, side by side: its cards, and below them their case.</summary>
     [Authored] CardCaseSelectionVisualsElement[] options = [];
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
+    /// <summary>In their places, for cards that go into no case.</summary>
+    [Authored] SceneObject[] journeyCases = [];
     [Authored] FlowMotion onSelectionMadeFlow = null!;
 
     AdChooseRewardDialogSetup setup;
@@ -85,12 +87,15 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             options[i].HideCase();
             var found = casesSystem.GetCaseForCard(cards[i].card);
             cases[i].Object.Active = found != null;
+            ShowJourneyCase(i, found == null);
             if (found != null) cases[i].Setup(found, isRandom ? 0 : count);
         }
         titleLabel.SetLoc(selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
         onSelectionMadeFlow.RestoreToOriginalState();
         if (selection is { needsToChoose: false }) HandleCardAreaSelected(0);
     }
+
+    void ShowJourneyCase(int option, bool show) => GameObjectUtils.SetActiveIfExists(journeyCases.ElementAtOrDefault(option), show);
 
     void Set(AdChooseRewardDialogState.State state, bool on) => states[state] = on;
 
@@ -115,7 +120,9 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         for (var i = 0; i < options.Length && states[AdChooseRewardDialogState.State.ShowingOptionB]; i++)
         {
             options[i].SetSelected(i == option);
-            if (i != option) cases[i].Object.Active = false;
+            if (i == option) continue;
+            cases[i].Object.Active = false;
+            ShowJourneyCase(i, false);
         }
         if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option);
         titleLabel.SetLoc("ad-cards-title");

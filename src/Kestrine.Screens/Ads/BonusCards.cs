@@ -34,14 +34,14 @@ public sealed class BonusCards(
             ? TryOffer() : null;
 
     /// <summary>Not while the last ad for them may still pay.</summary>
-    IEnumerator? TryOffer() =>
-        videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show() : null;
+    IEnumerator? TryOffer(Action? onWon = null) =>
+        videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show(onWon) : null;
 
-    public IEnumerator? TryShowAtEvents()
+    public IEnumerator? TryShowAtEvents(Action? onWon = null)
     {
         if (!featureFlags.BonusCardAdsInEventsTabEnabled) return null;
         Refresh();
-        return TryOffer();
+        return TryOffer(onWon);
     }
 
     /// <summary>The last song may have been the one that was missing.</summary>
@@ -60,7 +60,8 @@ public sealed class BonusCards(
     }
 
     /// <summary>Ends when the player has their cards, or doesn't want them.</summary>
-    public IEnumerator Show()
+    /// <param name="onWon">Before the cards are shown.</param>
+    public IEnumerator Show(Action? onWon = null)
     {
         if (!userVideoAds.HasBonusCardsCollectableBoxInProgress && userVideoAds.CanCollectBonusRewards)
             morvicClient.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
@@ -89,6 +90,7 @@ public sealed class BonusCards(
         }, () => isOver = true, VideoAdInProgressType.BonusCards);
         while (!isOver) yield return null;
         if (won == null) yield break;
+        onWon?.Invoke();
         // A new song comes into focus at home, which shows by itself what the player hasn't seen yet.
         if (!mainMenuController.SongFlowActive && won.FindUnseenStepsOfType<SongAddedTransactionStep>().Any())
         {
@@ -98,6 +100,7 @@ public sealed class BonusCards(
         var isShown = false;
         boxOpener.ShowForUnseenTransaction(won, PostOpenRecordBoxDestinationType.Unknown, () => isShown = true);
         while (!isShown) yield return null;
+        yield return RefreshCoroutine();
     }
 }
 

@@ -78,6 +78,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         });
     }
 
+    public override bool BreaksPopupsFlow => true;
     protected override bool ClosesAfterAction => true;
 
     protected override void CallToAction()

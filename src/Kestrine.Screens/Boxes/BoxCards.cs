@@ -80,6 +80,8 @@ public sealed class BoxCards : UIElement
             var index = i;
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
             element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
+            // Otherwise the title counts them.
+            element.ShowCardCount(isChoice || options[i].card?.currency != null);
             cardOptions.Add(element);
         }
         cardOptionPrefab.Object.Active = false;

@@ -177,6 +177,6 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
                 currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock, Pay)) return;
         Logger.InfoCh("CampaignGachaBoxes", CanClaim ? "The countdown was already finished. Asking to close now."
             : IsCountingDown ? "Could afford skip. Asking to close now." : "Could afford force open. Asking to close now.");
-        Close(() => controller.SkipSlot(slotTemplate));
+        Close(CanStart ? () => controller.SkipSlot(slotTemplate) : () => controller.ForceOpenSlot(slotTemplate));
     }
 }

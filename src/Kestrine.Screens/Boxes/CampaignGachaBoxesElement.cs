@@ -47,6 +47,9 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
     }
 
+    public UIRect? GetFlyToPosition(CampaignGachaBoxSlotTemplate slotTemplate) =>
+        slotElements.TryGetValue(slotTemplate, out var element) ? element.CurrencyFlyToRect : null;
+
     public override void OnTransitionInComplete() => Refresh();
 
     void SetHomescreenAnimating(bool animating)
@@ -72,7 +75,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
             if (to <= from) continue;
             flyingCurrencies.AnimateCurrency(new()
             {
-                FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = element.CurrencyFlyToRect,
+                FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = GetFlyToPosition(steps.Key)!,
                 Delay = started++ * delayBetweenAnimatingCurrencyRewards,
                 OnElementFlightEnded = (_, share) => element.SetNewValue((int)MathF.Round(float.Lerp(from, to, share))),
                 OnComplete = () =>

@@ -26,11 +26,20 @@ public sealed class CampaignGachaBoxesVisualController
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) == null) return;
         if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
             ClaimSlot(slotTemplate);
-        // Nobody waits for a box that has nothing for them.
-        else if (!campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate) || campaignGachaBoxesSystem.IsAutoQueueEnabled()
-            || campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate)
-            || campaignGachaBoxOpener.CanOpenOrShowDialog(slotTemplate))
-            runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
+        else if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)
+            && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
+            StartSlotCountdown(slotTemplate);
+        else ShowDialog(slotTemplate);
+    }
+
+    void ShowDialog(CampaignGachaBoxSlotTemplate slotTemplate) =>
+        runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
+
+    /// <summary>Asks first, unless boxes start by themselves. Nobody waits for a box that has nothing for them.</summary>
+    public void StartSlotCountdown(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        if (campaignGachaBoxesSystem.IsAutoQueueEnabled()) Unlock(slotTemplate);
+        else if (campaignGachaBoxOpener.CanOpenOrShowDialog(slotTemplate)) ShowDialog(slotTemplate);
     }
 
     /// <summary>For players whose boxes start counting down by themselves, one after another.</summary>
@@ -67,6 +76,13 @@ public sealed class CampaignGachaBoxesVisualController
             campaignGachaBoxOpener.SkipOpening(slotTemplate, RequestVisualsRefresh);
         }
         else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, RequestVisualsRefresh);
+    }
+
+    /// <summary>Pays for one that waits behind another, unless its turn has come meanwhile.</summary>
+    public void ForceOpenSlot(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) StartSlotCountdown(slotTemplate);
+        else SkipSlot(slotTemplate);
     }
 
     /// <summary>Its countdown has ended.</summary>

@@ -3,14 +3,26 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
+public sealed class CaseInventoryListState : TypedFlowMultiToggle<CaseInventoryListState.State>
+{
+    public enum State { CanAdd = 0, AllSongsOwned = 1, SongsNotAvailableYet = 2 }
+
+    public void Show(CasesSystem.CaseStateUI shown)
+    {
+        Setup();
+        foreach (var state in Enum.GetValues<State>()) this[state] = (int)state == (int)shown;
+    }
+}
+
 /// <summary>A case: enough cards of its kind open it, and there is a song in it.</summary>
 public sealed class CaseElement : UIElement
 {
     [Inject] readonly UserCases userCases = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TamberText? caseName = null;
-    [Authored] TamberText? counterAndRequiredCombination = null;
+    [Authored] TamberText? counter = null, countRequired = null, counterAndRequiredCombination = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     /// <summary>Takes the colour of its box.</summary>
     [Authored] Graphic? boxLight = null;
@@ -22,11 +34,17 @@ public sealed class CaseElement : UIElement
     [Authored] Image? progressBar = null;
     /// <summary>Only for cases that open, not for what is paid out at once.</summary>
     [Authored] SceneObject? progress = null;
+    [Authored] CaseInventoryListState? state = null;
+    /// <summary>Where its next song comes.</summary>
+    [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     public CaseTemplate? CaseTemplate { get; private set; }
 
-    public void Setup(CaseTemplate caseTemplate) =>
+    public void Setup(CaseTemplate caseTemplate)
+    {
         Setup(caseTemplate, userCases.GetCardCountForCase(caseTemplate), userCases.GetCardCountRequiredToOpenCase(caseTemplate));
+        if (state) state.Show(casesSystem.GetCaseStateForUI(caseTemplate));
+    }
 
     public void Setup(CaseTemplate caseTemplate, int count, int required)
     {
@@ -50,11 +68,14 @@ public sealed class CaseElement : UIElement
         foreach (var graphic in tintWithGachaBox) graphic.Color = shine with { A = graphic.Color.A };
         if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;
+        if (unlockDetails) unlockDetails.Setup(casesSystem.GetAllUnlockData(caseTemplate)?.FirstLockedSongAvailableForUI);
         SetCount(count, required);
     }
 
     public void SetCount(int count, int required, bool animateBar = false)
     {
+        if (counter) counter.SetLoc(count);
+        if (countRequired) countRequired.SetLoc(required);
         if (counterAndRequiredCombination)
             counterAndRequiredCombination.SetLoc(CaseTemplate?.card?.currency != null
                 ? TamberLang.GetTranslator("case-element-counter").Bind("counter", count)

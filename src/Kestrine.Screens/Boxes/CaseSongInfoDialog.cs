@@ -21,6 +21,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] CaseSongInfoListElement songElementPrefab = null!;
     [Authored] UIRect available = null!, locked = null!;
     [Authored] CaseUnlockDetailsElement divider = null!;
+    [Authored] ScrollView? scrollRect = null;
 
     /// <summary>The way in stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
@@ -56,6 +57,12 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     void PopulateSongList(CaseTemplate caseTemplate)
     {
+        // The last case's list may have been left further down.
+        if (scrollRect)
+        {
+            scrollRect.StopMoving();
+            scrollRect.NormalizedPosition = Vector2.UnitY;
+        }
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.

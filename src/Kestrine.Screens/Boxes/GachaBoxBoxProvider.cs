@@ -13,6 +13,8 @@ public sealed class GachaBoxBoxProvider
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
+    /// <summary>Wherever it is opened, the player finds themselves at home afterwards.</summary>
+    public bool LeadsHome { get; init; }
     GachaBoxTO? Box => Step?.GachaBox;
 
     public bool IsWishlistBox => Box.TestIsWishlistBox();

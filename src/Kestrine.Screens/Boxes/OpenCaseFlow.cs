@@ -5,6 +5,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -31,6 +32,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
     [Inject(Optional = true)] readonly Scaling? scaling = null;
+    [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
 
     [Authored] ShowPace pace = null!;
     [Authored] BoxStage stage = null!;
@@ -117,7 +119,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         if (!box.IsValid)
         {
-            Logger.LogCh(OpeningChannel, "Nothing to show in box", box.Step?.GachaBox?.box?.idLabel ?? "Unknown");
+            LogEmpty(box.Step);
             rewardHelper.SendTransactionStepSeenAudit(box.Step);
             yield break;
         }
@@ -137,9 +139,23 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         else yield return PlayBeatmapRewardFlow(box);
     }
 
+    static void LogEmpty(GachaBoxTransactionStep? step)
+    {
+        const int NoCards = 117;
+        var label = step?.GachaBox?.box?.idLabel ?? "Unknown Box";
+        if (step?.GachaBox is not { } box)
+            Logger.WarnWithCode("GachaBoxes", NoCards, "Trying to show gacha box reward flow for box that doesn't exist - ", step?.Uid);
+        else if (box.box?.DropCards == null) Logger.LogCh(OpeningChannel, "Nothing to show in box", label);
+        else if (box.cardSelection == null)
+            Logger.WarnWithCode(
+                "GachaBoxes", NoCards, "Trying to show case card reward flow for box that doesn't contain any cards - ", label);
+        else Logger.WarnCh(OpeningChannel, "Trying to reward cards from gacha box that has non - ", label);
+    }
+
     IEnumerator PlayBeatmapRewardFlow(GachaBoxBoxProvider box)
     {
         stage.Leave();
+        if (box.LeadsHome) OpenHomeBeneath();
         var songs = box.Songs;
         for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
         // The songs are the player's already: here they have seen them.
@@ -157,7 +173,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;
         beatmapsLeftLabel.SetLoc(left);
-        yield return WaitForAccept(left);
+        yield return beatmap == intendedPurchase?.IntendedBeatmap ? pace.WaitForAccept("songleaderboard-joinbtn") : WaitForAccept(left);
         if (left == 0) yield break;
         eventBus.Fire(new CloseRecordBoxForNextPull());
         beatmapsLeftObject.Active = false;
@@ -191,7 +207,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         }
     }
 
-    /// <summary>The song of their choice is for playing: wherever the box was opened, the player finds themselves at home.</summary>
+    /// <summary>A song of their choice, or one that is featured, is for playing: wherever the box was opened, they end at home.</summary>
     void OpenHomeBeneath()
     {
         if (mainMenuController == null || playSongScreenController is not { Active: false } home) return;

@@ -11,6 +11,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     const float LeavingTime = 0.25f, BlendTime = 0.5f;
 
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
     [Authored] BoxStage stage = null!;
@@ -27,6 +28,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] float movementDuration = ThrownPose.FlightTime;
     /// <summary>As the player takes one.</summary>
     [Authored] FlowMotion? chosenOptionCompleteAnim = null;
+    /// <summary>As the player picks one.</summary>
+    [Authored] uint selectionAudioEvent = 0;
     [Authored] SceneObject[] onWhileSingleOption = [], onWhileMultipleOptions = [];
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
@@ -63,7 +66,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         foreach (var option in options)
         {
             var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
-            element.Setup(option, OnOptionChosen);
+            element.Setup(option, HandlePicked);
             elementsCreated.Add(element);
         }
         elementPrefab.Object.Active = false;
@@ -74,6 +77,12 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         foreach (var shown in onWhileMultipleOptions) shown.Active = options.Count != 1;
         title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
+    }
+
+    void HandlePicked(BeatmapTemplate beatmap)
+    {
+        if (Config.AudioConfig.GetAudioEventById(selectionAudioEvent) is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+        OnOptionChosen(beatmap);
     }
 
     void OnOptionChosen(BeatmapTemplate beatmap)

@@ -21,11 +21,14 @@ public sealed class SongCollectionFilterModel
     /// <summary>Without a value, the regular charts.</summary>
     public BeatmapVariantType? VariantTypeFilter { get; set; }
 
-    public bool IsAscending => ActiveSort == SongCollectionSortType.ScoreAscending;
+    public bool IsAscending => IsSortActive(SongCollectionSortType.ScoreAscending);
+
+    public bool IsSortActive(SongCollectionSortType sort) => ActiveSort == sort;
 
     public bool IsFilterActive(SongCollectionFilter? filter) => filter != null && ActiveFilters.Exists(active => active.id == filter.id);
     public bool IsFilterActive(SongCollectionFilterType type) => ActiveFilters.Exists(active => active.Type == type);
     public bool IsFilterActive(SongTag tag) => ActiveFilters.Exists(active => active.songTag == tag);
+    public bool IsFilterActive(IEnumerable<SongTag> tags) => tags.Any(IsFilterActive);
     public bool IsFilterActive(SongDifficulty difficulty) => ActiveFilters.Exists(active => active.songDifficulty == difficulty);
     IEnumerable<SongCollectionFilter> ChosenFilters => ActiveFilters.Where(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
     /// <summary>Whether anything but the default is on.</summary>
@@ -47,7 +50,7 @@ public sealed class SongCollectionFilterModel
         if (IsFilterActive(SongCollectionFilterType.UnownedSongs) && userBeatmaps.IsOwned(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.SongDifficulty)
             && !(beatmap.GetDifficulty() is { } difficulty && IsFilterActive(difficulty))) return false;
-        if (HasActiveGenreFilter && !song.GenreTags.Any(IsFilterActive)) return false;
+        if (HasActiveGenreFilter && !IsFilterActive(song.GenreTags)) return false;
         if (IsFilterActive(SongCollectionFilterType.DeluxeSongs) && beatmap.GetBeatmapType() != BeatmapVariantType.Promode) return false;
         if (IsFilterActive(SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet)
             && !deluxeBeatmaps.CanEarnDeluxeVersionOf(beatmap)) return false;

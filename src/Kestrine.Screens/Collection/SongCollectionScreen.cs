@@ -39,7 +39,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] WishlistProgressElement wishlistProgressElement = null!;
     /// <summary>
     /// "SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes, and
-    /// "showingWishlistRelatedOnly" hides what leads elsewhere.
+    /// "showingWishlistRelatedOnly" hides what leads elsewhere. "SongCollectionVisible" is on from its way in until it leaves.
     /// </summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] showSongListButtons = [];
@@ -70,6 +70,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         AddExits(backButtons);
         autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
         songListFiller.OnLikeAdded = FlyHeart;
+        songListFiller.OnLikeRemoved = ShowWishes;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
     }
@@ -105,13 +106,13 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void ShowSongList() => ShowPage("SongList");
 
-    void ShowWishList()
+    public void ShowWishList()
     {
         ShowPage("WishList");
         trackAppView?.Dispatch(new("WishList"));
     }
 
-    void ShowCasesInventory()
+    public void ShowCasesInventory()
     {
         ShowPage("CaseInventory");
         trackAppView?.Dispatch(new("CasesInventory"));
@@ -158,7 +159,14 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgressElement.HeartFlyToLocation,
+                OnComplete = ShowWishes,
             });
+        else ShowWishes();
+    }
+
+    void ShowWishes()
+    {
+        if (this) wishlistProgressElement.UpdateValues(instant: false);
     }
 
     /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
@@ -176,7 +184,14 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     {
         if (gameConfig!.Audio.CollectionTabExpand is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
         eventBus.Fire(new SongCollectionWantsToShow());
+        state["SongCollectionVisible"] = true;
         return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        state["SongCollectionVisible"] = false;
+        return base.TransitionOut();
     }
 
     protected override void OnTransitionInComplete()

@@ -76,13 +76,13 @@ public sealed class SongCollection_FilterPopup : UIDialog
 
     public override void Enter(Action? onTransitionComplete = null)
     {
-        foreach (var (filter, element) in elements) element.Object.Active = filterModel.FilterRequirementsPass(filter);
         ShowState();
         base.Enter(onTransitionComplete);
     }
 
     void ShowState()
     {
+        foreach (var (filter, element) in elements) element.Object.Active = filterModel.FilterRequirementsPass(filter);
         var settings = gameConfig!.SongCollectionSettings;
         var isClear = filterModel.IsFilterActive(settings.DefaultFilter);
         clearButton.Interactable = !isClear;
@@ -142,7 +142,7 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged, FeatureFlags featureFlags)
     {
         button.AddListener(() =>
-            filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
+            filterController.SetVariantTypeFilter(IsOn ? null : BeatmapVariantType.Promode));
         variantChanged.Add(_ => Refresh(), this);
         Object.Active = featureFlags.DeluxeModeEnabled;
         foreach (var part in activeIfFeatureFlagEnabled) part.Active = featureFlags.DeluxeModeEnabled;
@@ -151,5 +151,7 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
         Refresh();
     }
 
-    void Refresh() => state["Active"] = filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
+    bool IsOn => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
+
+    void Refresh() => state["Active"] = IsOn;
 }

@@ -40,6 +40,8 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
+    /// <summary>Without them, such songs look like all others.</summary>
+    [Authored] SongCollection_SongList_SingleSongItem? disabledSongItemPrefab = null, comingSoonSongItemPrefab = null;
     [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
@@ -60,19 +62,20 @@ public sealed class SongCollection_SongListFiller
 
     /// <summary>Hears of a song that was liked, and where its heart is.</summary>
     public Action<BeatmapTemplate, UIRect>? OnLikeAdded { get; set; }
+    public Action? OnLikeRemoved { get; set; }
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
 
     [Inject]
     void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
         Signal<SongCollectionDataChanged> dataChanged)
     {
-        Component[] rows =
+        Component?[] rows =
         [
             singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab,
-            totalDownloadProgressItemPrefab,
+            totalDownloadProgressItemPrefab, disabledSongItemPrefab, comingSoonSongItemPrefab,
         ];
         foreach (var row in rows)
-            row.Object.Active = false;
+            if (row) row.Object.Active = false;
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();
@@ -97,6 +100,8 @@ public sealed class SongCollection_SongListFiller
 
     protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
     {
+        { Song: { } song } when comingSoonSongItemPrefab && song.IsComingSoon() && !userBeatmaps.IsOwned(song) => comingSoonSongItemPrefab,
+        { Song.Song.banGroup: not null } when disabledSongItemPrefab => disabledSongItemPrefab,
         { Song: not null } => singleSongItemPrefab,
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
         { ShowDeluxeUnlockInformation: true } => deluxeUnlockItemPrefab,
@@ -257,7 +262,11 @@ public sealed class SongCollection_SongListFiller
     {
         var isLiked = songLikes.Toggle(row.BeatmapTemplate!);
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistCountChanged));
-        if (!isLiked) return;
+        if (!isLiked)
+        {
+            OnLikeRemoved?.Invoke();
+            return;
+        }
         OnLikeAdded?.Invoke(row.BeatmapTemplate!, row.HeartSourceLocation);
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
     }

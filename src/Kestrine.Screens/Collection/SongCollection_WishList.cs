@@ -25,7 +25,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     protected override void OnEnabled() => RefreshWishList();
 
     /// <summary>Shows as many places as the box needs, and always room for one more, as long as there is anything to wish for.</summary>
-    void RefreshWishList()
+    public void RefreshWishList()
     {
         List<BeatmapTemplate> unowned = [.. campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable()];
         var liked = unowned.FindAll(likedBeatmapsSystem.IsLikedBeatmap);
@@ -36,6 +36,11 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         SetDirty();
         descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
             .Bind("s", required < 2 ? "" : "s"));
+    }
+
+    public void ScrollToTop()
+    {
+        if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }
 
     /// <summary>An empty place leads to the songs that can fill it.</summary>
@@ -74,6 +79,7 @@ public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongColle
 public sealed class WishListElement : UIElement
 {
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
 
     [Authored] FlowMultiToggle uiState = null!;
     [Authored] UIButton selectSongButton = null!;
@@ -96,7 +102,7 @@ public sealed class WishListElement : UIElement
     {
         (Song, this.onSelected, this.onLikeToggled) = (song, onSelected, onLikeToggled);
         uiState.Setup();
-        uiState["HasSong"] = song != null;
+        uiState["HasSong"] = campaignSongsSystem.IsUserPlayable(song);
         uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(song);
         if (song != null) songInfoElement.Setup(song);
     }

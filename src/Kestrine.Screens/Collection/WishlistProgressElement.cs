@@ -15,7 +15,7 @@ public sealed class WishlistProgressElement : UIElement
     [Authored] string fullTextValueKey = "wishlist-progress-default";
     /// <summary>"ProgressFull".</summary>
     [Authored] FlowMultiToggle? state = null;
-    /// <summary>Otherwise only when it is shown anew.</summary>
+    /// <summary>Otherwise when it is shown anew, or told: as a heart lands in it.</summary>
     [Authored] bool updateProgressOnChange = true;
     [Authored] Image progressBar = null!;
     [Authored] UIRect heartFlyToLocation = null!;
@@ -32,7 +32,7 @@ public sealed class WishlistProgressElement : UIElement
 
     protected override void OnEnabled() => UpdateValues(instant: true);
 
-    void UpdateValues(bool instant)
+    public void UpdateValues(bool instant)
     {
         var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(),
             likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());

@@ -34,6 +34,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <summary>Beside the price on the button.</summary>
     [Authored] CurrencyElement continueButtonCurrency = null!;
     [Authored] TamberText balanceText = null!;
+    /// <summary>The price in words.</summary>
+    [Authored] TamberText? gemsRequiredLabel = null;
     /// <summary>Each tap takes a second off the countdown.</summary>
     [Authored] UIButton[] skipTimeButtons = [];
     [Authored] UIButton exitButton = null!;
@@ -45,7 +47,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] SceneObject countdownRoot = null!;
     /// <summary>A tour's song isn't given up by the first tap.</summary>
     [Authored] SceneObject totaliserEventConfirmationPopup = null!;
-    /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry".</summary>
+    /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
     [Authored] FlowMultiToggle state = null!;
     /// <summary>Draw themselves anew for each fail.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
@@ -56,7 +58,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
-    bool hasCountdown, isWatchingAd, isOfferedGems;
+    bool hasCountdown, isWatchingAd, isOfferedGems, isBuyingGems;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
@@ -78,7 +80,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         hasCountdown = countdownTime > 0;
-        isWatchingAd = false;
+        isWatchingAd = isBuyingGems = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
         // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
@@ -89,10 +91,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
         countdownRoot.Active = hasCountdown;
         state.Setup();
-        state["FailingKeepsStreak"] = featureFlags.FailingKeepsStreak;
-        state["HasCountdown"] = hasCountdown;
-        state["ShowExitBtn"] = exitButton.Object.Active;
-        state["CanUseVideoAdRetry"] = canWatchAd;
+        RefreshState();
         totaliserEventConfirmationPopup.Active = false;
 
         if (popupTextByStars.Length > 0)
@@ -110,6 +109,15 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         BasicRefreshAddon.RefreshAll(addons);
     }
 
+    public void RefreshState()
+    {
+        state["FailingKeepsStreak"] = featureFlags.FailingKeepsStreak;
+        state["HasCountdown"] = hasCountdown;
+        state["ShowExitBtn"] = exitButton.Object.Active;
+        state["CanUseVideoAdRetry"] = videoAdContinueButton.Object.Active;
+        state["BuyMoreGems"] = isBuyingGems;
+    }
+
     /// <summary>Whether the player can pay it.</summary>
     bool ShowCost()
     {
@@ -125,6 +133,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         }
         continueButtonCurrency.Object.Active = continueCost > 0;
         continueButtonCurrency.Setup(cost.currency);
+        if (gemsRequiredLabel) gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("gems-required-to-continue").Bind("gems", continueCost));
         balanceText.Object.Active = continueCost > 0;
         if (continueCost > 0)
             balanceText.SetLoc(TamberLang.GetTranslator("continue-balance")
@@ -149,6 +158,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) == false)
         {
             Logger.LogCh(GameChannel, "Cannot afford continue so showing purchases");
+            isBuyingGems = true;
+            RefreshState();
             return;
         }
         Logger.LogCh(GameChannel, "Can afford continue so continuing");
@@ -180,8 +191,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             isOfferedGems = true;
             return;
         }
-        if (isOfferedGems) ShowCost();
-        isOfferedGems = false;
+        if (isOfferedGems)
+        {
+            isOfferedGems = isBuyingGems = false;
+            ShowCost();
+            RefreshState();
+        }
         if (!hasCountdown || isWatchingAd || State != ScreenState.Active) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
@@ -202,8 +217,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     bool CanWatchAd()
     {
         if (continueCost == 0) return false;
-        if (userVideoAds.ActiveVideoAdsProfile?.continueGameplaySettings is not { enabled: true } settings) return false;
-        if (!userVideoAds.CanShowContinueGameplayAd)
+        if (userVideoAds.ActiveVideoAdsProfile?.continueGameplaySettings is not { enabled: true } settings
+            || !userVideoAds.CanShowContinueGameplayAd)
         {
             Logger.LogCh(AdsChannel, "Continue gameplay, requirement didn't pass.");
             return false;
@@ -257,6 +272,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         hasCountdown = false;
+        totaliserEventConfirmationPopup.Active = false;
         var spent = result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0;
         Close(() => onCompleteDelegate?.Invoke(new(result, spent, starIndex, retryCount)));
     }

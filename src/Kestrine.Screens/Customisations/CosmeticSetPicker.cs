@@ -1,3 +1,5 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
@@ -9,10 +11,13 @@ public readonly record struct CosmeticSet(uint Id, Translation? TitleLoc, int So
 public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselItem
 {
     [Inject] protected readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
 
     [Authored] CosmeticSetGroup groupPrefab = null!;
     /// <summary>Of all groups together: only one item is worn.</summary>
     [Authored] ToggleGroup? toggleGroup = null;
+    /// <summary>The player's card, for a page that isn't shown below one.</summary>
+    [Authored] ProfileElement? playerProfileElement = null;
 
     readonly List<CosmeticSetGroup> spawnedGroups = [];
     /// <summary>It was just won, and still lies in the dark. Nothing can be put on meanwhile.</summary>
@@ -49,7 +54,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     protected override void Populate()
     {
-        var items = FindItems().OfType<T>().Distinct().ToLookup(GetSet);
+        if (playerProfileElement) playerProfileElement.Setup(socialPlayers.User);
+        var items = FindItems().Append(Unlocking).OfType<T>().Distinct().ToLookup(GetSet);
         foreach (var set in Sets.OrderBy(static set => set.SortOrder))
             if (items[set.Id].OrderBy(GetLabel, StringComparer.CurrentCultureIgnoreCase).ToList() is { Count: > 0 } ofSet)
                 AddGroup(set, ofSet);

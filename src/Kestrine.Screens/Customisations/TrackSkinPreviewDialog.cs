@@ -23,7 +23,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     SongGenreTemplate? genreTemplate;
     LiveOpsTrackSkinTemplate selectedSkin = null!;
-    Action? onClosedCallback;
+    LiveOpsTrackSkinTemplate? initialSkin;
+    Action? onClosedCallback, selectedCallback;
 
     [Inject]
     void Listen()
@@ -37,11 +38,18 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
     /// <param name="shown">Otherwise the one that is worn.</param>
-    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null)
+    /// <param name="onSelected">The player leaves another look than their own without putting it on.</param>
+    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null, Action? onSelected = null)
     {
-        if ((shown ?? userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate()) is not { } skin)
-            return;
-        (genreTemplate, selectedSkin, onClosedCallback) = (genre, skin, onCloseCallback);
+        var worn = userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate();
+        if ((shown ?? worn) is not { } skin) return;
+        (initialSkin, onClosedCallback, selectedCallback) = (worn, onCloseCallback, onSelected);
+        SelectElement(skin, genre);
+    }
+
+    public void SelectElement(LiveOpsTrackSkinTemplate skin, SongGenreTemplate? genre)
+    {
+        (genreTemplate, selectedSkin) = (genre, skin);
         bubbleTexts.LastViewedTrackSkinGenre = genre;
         skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;
@@ -78,6 +86,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
                 {
                     genre = genreTemplate, trackSkin = selectedSkin,
                 });
+            initialSkin = selectedSkin;
             UpdateState();
             yield return equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
@@ -86,6 +95,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
+        if (selectedSkin != initialSkin) selectedCallback?.Invoke();
         onClosedCallback?.Invoke();
         return base.TransitionOut();
     }

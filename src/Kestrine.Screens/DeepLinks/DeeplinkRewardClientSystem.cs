@@ -82,11 +82,13 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
     bool CanImmediatelyCollectReward()
     {
+        // Settings and the collection are dialogs, too.
         var (onMainTab, noDialogsActive) = (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main, !gameCanvas.ShowingDialogs);
-        Logger.LogCh(
-            Channel, "CanImmediatelyCollectReward? onMainTab:", onMainTab, ", noDialogsActive:", noDialogsActive, ", result:",
-            onMainTab && noDialogsActive);
-        return onMainTab && noDialogsActive;
+        var (isHomeActive, showsNoPopup) = (playSongScreenController.Active, !playSongScreenController.IsShowingPostTransitionPopup);
+        var result = onMainTab && isHomeActive && showsNoPopup && noDialogsActive;
+        Logger.LogCh(Channel, $"CanImmediatelyCollectReward? onMainTab: {onMainTab}, playSongScreenActiveState: {isHomeActive}, "
+            + $"playSongScreenNotShowingPopup: {showsNoPopup}, noDialogsActive: {noDialogsActive}, result:{result}");
+        return result;
     }
 
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
@@ -106,9 +108,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
             {
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
                 // Told once in each session.
-                case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
-                    Logger.LogCh(Channel, "Deeplink collect rewards result:", CollectRewardsState.BeatmapNotAvailableToPlayer);
-                    TellWhyItWaits(waiting.rewardTemplate.rewards!.Rewards);
+                case var state when waiting.rewardTemplate is { } present && toldThatTheyWait.Add(present.id):
+                    Logger.LogCh(Channel, "Deeplink collect rewards result:", state);
+                    if (state == CollectRewardsState.BeatmapNotAvailableToPlayer) TellWhyItWaits(present.rewards!.Rewards);
                     break;
             }
         return null;

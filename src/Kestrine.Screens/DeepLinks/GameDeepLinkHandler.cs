@@ -43,7 +43,10 @@ public sealed class GameDeepLinkHandler(
         RemoveInvalidDeepLinkEntries();
         var links = Take(IsHYIDDeepLinkData);
         foreach (var link in links)
+        {
             Logger.InfoCh(Channel, "ProcessFrontendDeepLinkEntry:", "AppState:", appStateMonitor.appState, link);
+            Logger.InfoCh(Channel, "ProcessDeepLink: It's a HYID link, using constructed url:", ConstructHYIDLink(link, "..."));
+        }
         foreach (var link in links.SkipLast(1))
             Logger.InfoCh(Channel, "ProcessDeepLink: Not the most recent HYID deeplink so ignoring", link);
         if (links is not [.., var newest]) return;
@@ -87,12 +90,12 @@ public sealed class GameDeepLinkHandler(
         featureFlags.DeeplinkRewardsEnabled && entry.DataDictionary != null && deeplinkRewardSystem.WillHandleDeepLink(GetValues(entry));
 
     /// <summary>As the account service's window knows it. Null when something is missing.</summary>
-    static string? ConstructHYIDLink(AppAttributionData entry)
+    static string? ConstructHYIDLink(AppAttributionData entry, string? inPlaceOfSecret = null)
     {
         var values = GetValues(entry);
         return values.GetValueOrDefault(ActionKey) is string { Length: > 0 } action
             && values.GetValueOrDefault(LinkSecrets.Name) is string { Length: > 0 } secret
-            ? $"/HarrowbyID?{ActionKey}={action}&{LinkSecrets.Name}={secret}" : null;
+            ? $"/HarrowbyID?{ActionKey}={action}&{LinkSecrets.Name}={inPlaceOfSecret ?? secret}" : null;
     }
 
     /// <summary>Texts and switches are told apart from all else, which stays as it stands there.</summary>

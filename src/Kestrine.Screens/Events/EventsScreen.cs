@@ -82,7 +82,20 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         // A panel may have opened its dialog, which may lead elsewhere.
         do yield return null;
         while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked));
-        if (State == ScreenState.Active && bonusCards.TryShowAtEvents() is { } offer) coroutineRunner.StartCoroutine(offer);
+        if (State == ScreenState.Active) coroutineRunner.StartCoroutine(OfferCards());
+    }
+
+    /// <summary>While their box opens, no panel plays its songs.</summary>
+    IEnumerator OfferCards()
+    {
+        var hasWon = false;
+        if (bonusCards.TryShowAtEvents(() =>
+            {
+                hasWon = true;
+                if (this) audioFocusAreaController.SetEnabled(false);
+            }) is { } offer)
+            yield return offer;
+        if (hasWon && this && State == ScreenState.Active) audioFocusAreaController.SetEnabled(true);
     }
 
     protected override void OnTransitionOutComplete()

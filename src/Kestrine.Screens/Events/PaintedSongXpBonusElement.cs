@@ -9,7 +9,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText xpLabel = null!;
-    /// <summary>A text with a place for the [amount].</summary>
+    /// <summary>A text with a place for the [multiplier].</summary>
     [Authored] string xpLoc = "event-points-multiplier";
     [Authored] PaintedSongXpBonusDifficultyElement? difficultyStates = null;
     [Authored] Graphic[] difficultyBonusTintables = [];
@@ -24,7 +24,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     public void Setup(float multiplier, SongDifficulty? songDifficulty, bool multiplierDifferentToNormalDifficulty)
     {
         ShowIcons((int)multiplier);
-        xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("amount", multiplier));
+        xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("multiplier", multiplier));
         var look = multiplierDifferentToNormalDifficulty
             ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
         var colour = look == null ? usualColour : GradientStringExtensions.GetColorFromHexString(look.iconColour);

@@ -29,7 +29,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
     /// lets an event begin.</returns>
     public bool BeginTracking(Action? onComplete = null)
     {
-        if (refreshing || Tracking && !liveOpsEventsFrontEnd.IsUpdateDue) return false;
+        if (Tracking && (refreshing || !liveOpsEventsFrontEnd.IsUpdateDue)) return false;
         Tracking = true;
         StartRoutine(PlayEventChangedFlow(onComplete));
         return true;
@@ -50,6 +50,11 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     IEnumerator PlayEventChangedFlow(Action? onComplete)
     {
+        if (refreshing)
+        {
+            Logger.WarnCh("TotaliserEvent", "Trying to call PlayEventChangedFlow while a flow is already active");
+            yield return null;
+        }
         refreshing = true;
         try
         {

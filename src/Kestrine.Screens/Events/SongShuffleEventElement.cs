@@ -51,6 +51,8 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>For no song, one, two and so on; the last also for more. Without any, songs overlap by half.</summary>
     [Authored] float[] songHorizontalLayoutSpacingsBasedOnSong = [];
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
+    /// <summary>A text around the "count" of the next play, and their "total".</summary>
+    [Authored] string countsLeftLoc = "countOfTotal";
     [Authored] UIButton swapInfoButton = null!;
     [Authored] UIButton[] seasonDialogBtns = [];
     [Authored] UIButton videoAdsForExtraTry = null!;
@@ -99,15 +101,17 @@ public sealed class SongShuffleEventElement : EventElement
 
     public void Refresh()
     {
-        // After the last play there is no next one to count.
-        countsLeft.SetLoc(TamberLang.GetTranslator("playCountOfTotal")
-            .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
+        ShowCount();
         completedXpAmountLabel.SetLoc(Event.PointsEarned);
         Set(SongShuffleEventElementState.State.CanPlay, !EventComplete);
         Set(SongShuffleEventElementState.State.PlayedAll, EventComplete);
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
         SetupSongs();
     }
+
+    /// <summary>After the last play there is no next one to count.</summary>
+    void ShowCount() => countsLeft.SetLoc(TamberLang.GetTranslator(countsLeftLoc)
+        .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
 
     /// <summary>The song in the middle lies in front again, even if the last one that was played is among them.</summary>
     void DealAnew()
@@ -165,8 +169,10 @@ public sealed class SongShuffleEventElement : EventElement
         parentAnimationChain.Steps.Add(animateInChainStep);
         var played = RewardSong;
         var gained = liveOpsEventsFrontEnd.IsLastPlayedEvent(Event) ? CountUnseenPoints() : 0;
-        // First the songs from which the player chose, then others.
-        var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow);
+        var completeNotSeen = LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event);
+        // First the songs from which the player chose, then others. The end is shown also where the songs stay the same.
+        var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow)
+            || EventComplete && (states[SongShuffleEventElementState.State.CanPlay] || userRoostersClient.Contains(completeNotSeen));
         foreach (var element in songElements.Values)
             if (gained > 0 || needsShuffle) element.SetupForAnimation(active: element == played, xpGained: element == played ? gained : 0);
         if (played && songCarouselView) songCarouselView.ChooseBeatmap(played.BeatmapTemplate!);
@@ -178,7 +184,7 @@ public sealed class SongShuffleEventElement : EventElement
         animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
         animateSongShuffleProxy.ProxyStep = !needsShuffle ? null
             : EventComplete && animateToCompleteChain ? animateToCompleteChain : animateSongShuffleChain;
-        if (EventComplete) userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event));
+        if (EventComplete) userRoostersClient.SetSeen(completeNotSeen);
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, gained > 0);
         Set(SongShuffleEventElementState.State.CanToggleSongInfo, false);
         Set(SongShuffleEventElementState.State.PlayedAll_HasSeasonRewards, EventComplete && userSeasons.FindFirstUnclaimedLevel() != null);
@@ -193,6 +199,7 @@ public sealed class SongShuffleEventElement : EventElement
     void OnAnimatedIn()
     {
         if (!this) return;
+        ShowCount();
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
         Set(SongShuffleEventElementState.State.CanToggleSongInfo, !EventComplete);
         ShowPlayable();

@@ -3,7 +3,7 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>Answers below each other. The one that is tapped is given, and the next question comes.</summary>
 public class BasicQuestionnaireVisual : QuestionnaireVisual
 {
-    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText? titleLabel = null;
     [Authored] QuestionnaireAnswerElement answerTemplate = null!;
 
     protected readonly List<QuestionnaireAnswerElement> answerElements = [];
@@ -13,7 +13,7 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
 
     protected override void Setup()
     {
-        titleLabel.SetLoc(questionTemplate.questionLoc);
+        if (titleLabel) titleLabel.SetLoc(questionTemplate.questionLoc);
         foreach (var element in answerElements) element.Object.Destroy();
         answerElements.Clear();
         QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];

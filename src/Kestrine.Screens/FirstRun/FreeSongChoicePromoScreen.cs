@@ -4,6 +4,7 @@ using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;
 using Quillon.UI.Lists;
 using Vantor.Animation;
@@ -19,6 +20,8 @@ public sealed class FreeSongChoice : IHomePopup
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Whatever came of it, the player isn't asked again before their next visit.</summary>
     FreeSongChoicePromoTemplate? shown;
@@ -38,11 +41,22 @@ public sealed class FreeSongChoice : IHomePopup
             [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))];
         if (songs.Length == 0) return null;
         shown = promo;
-        return screenManager.ShowDialog<FreeSongChoicePromoScreen>(promo.dialog, vantorFactory, dialog => dialog.Setup(promo, songs));
+        return Show(promo, songs);
+    }
+
+    IEnumerator Show(FreeSongChoicePromoTemplate promo, BeatmapTemplate[] songs)
+    {
+        Transaction? claim = null;
+        var rest = 0f;
+        yield return screenManager.ShowDialog<FreeSongChoicePromoScreen>(
+            promo.dialog, vantorFactory, dialog => dialog.Setup(promo, songs, won => (claim, rest) = (won, dialog.RestAfterReward)));
+        if (claim == null) yield break;
+        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = claim });
+        using (eventBus.LockInteraction("FreeSongChoicePromoScreen")) yield return new WaitSeconds(rest);
     }
 }
 
-/// <summary>The player hears some songs, and keeps one. Home then shows it as it shows all that was won.</summary>
+/// <summary>The player hears some songs, and keeps one.</summary>
 public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 {
     const string DownloadingState = "downloading";
@@ -69,10 +83,13 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     [Authored] SongSelectDataDownloadScreen? dataDownloadScreen = null;
     [Authored] FlowMotion? dataDownloadingCompltedAni = null;
     [Authored] ScrollView? songsScrollRect = null;
+    /// <summary>Seconds in which the song arrives at home, before anything else may happen.</summary>
+    [Authored] public float RestAfterReward = 1.5f;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
     FreeSongChoicePromoTemplate? template;
     BeatmapTemplate? selectedBeatmap;
+    Action<Transaction>? onClaimed;
 
     [Inject]
     void Listen()
@@ -82,9 +99,9 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         musicPlayer.PlayOnBeat(this, logoPulse);
     }
 
-    public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs)
+    public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs, Action<Transaction>? onClaimed = null)
     {
-        (this.template, selectedBeatmap) = (template, null);
+        (this.template, this.onClaimed, selectedBeatmap) = (template, onClaimed, null);
         playButton.Object.Active = false;
         foreach (var element in selectSongElements.Values) element.Object.Destroy();
         selectSongElements.Clear();
@@ -93,7 +110,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         {
             var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
             element.Object.Active = true;
-            element.Setup(song, showDifficulty: false, animateSongElementsInChain, Select);
+            element.Setup(song, showDifficulty: false, animateSongElementsInChain, HandleSelected);
             selectSongElements[song] = element;
         }
         GameObjectUtils.SetActiveIfExists(question, songs.Count > 1);
@@ -129,6 +146,11 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             if (song == beatmap) element.Select();
             else element.Deselect();
         Uncover(selectSongElements[beatmap].Rect!);
+    }
+
+    void HandleSelected(BeatmapTemplate beatmap)
+    {
+        Select(beatmap);
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "preview_promo_song").Add(BeatmapId, beatmap.id)
             .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
     }
@@ -147,8 +169,9 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     {
         if (selectedBeatmap == null || !CanClose()) return;
         // The present may be gone by now: then nothing comes of it, and home goes on.
-        morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap });
+        var claim = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap }).Value;
+        if (claim != null) onClaimed?.Invoke(claim);
         Close();
     }
 

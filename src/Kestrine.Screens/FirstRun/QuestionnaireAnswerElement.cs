@@ -7,7 +7,7 @@ namespace Kestrine.Screens.FirstRun;
 public sealed class QuestionnaireAnswerElement : UIElement
 {
     [Authored] UIButtonText textButton = null!;
-    [Authored] DynamicContextImage artwork = null!;
+    [Authored] DynamicContextImage? artwork = null;
     /// <summary>Behind the picture.</summary>
     [Authored] GradientCore? gradientCore = null;
     [Authored] FlowMultiToggle state = null!;
@@ -24,7 +24,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
         (AnswerTemplate, this.onSelected) = (answer, onSelected);
         textButton.SetLoc(answer.textLoc);
         textButton.SetTouchSounds(answer.pressDownAudioEvent, answer.clickCancelledAudioEvent);
-        artwork.SetImage(answer.artwork);
+        if (artwork) artwork.SetImage(answer.artwork);
         if (gradientCore)
         {
             gradientCore.Object.Active = answer.gradient != null;

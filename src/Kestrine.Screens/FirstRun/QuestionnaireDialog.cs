@@ -16,8 +16,9 @@ public class QuestionnaireDialog : UIDialog
 
     Action? onComplete;
 
-    protected QuestionnaireTemplate? ActiveQuestionnaire { get; private set; }
-    protected QuestionnaireQuestionTemplate? ActiveQuestion { get; private set; }
+    public QuestionnaireTemplate? ActiveQuestionnaire { get; private set; }
+    public QuestionnaireQuestionTemplate? ActiveQuestion { get; private set; }
+    public QuestionnaireVisual? ActiveVisual => Array.Find(visuals, static visual => visual.Object.Active);
 
     [Inject]
     void HideVisuals()
@@ -65,7 +66,7 @@ public class QuestionnaireDialog : UIDialog
 
     protected IEnumerator TakeQuestionAway()
     {
-        if (visuals.FirstOrDefault(static visual => visual.Object.Active) is not { } last) yield break;
+        if (ActiveVisual is not { } last) yield break;
         yield return last.AnimateOut();
         last.Object.Active = false;
     }

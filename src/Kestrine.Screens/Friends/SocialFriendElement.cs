@@ -51,11 +51,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         On(acceptFriendRequestButton, player => OnceNamed(() => PlayAndDo(animRequestAccepted, () => addFriend.Dispatch(new(player, "")))));
         On(declineFriendRequestButton, player => PlayAndDo(animRequestDecline, () => removeFriend.Dispatch(new(player))));
         On(removeFriendRequestButton, AskToRemove);
-        viewProfileButton.AddListener(() =>
-        {
-            if (Config?.Profile is { } player)
-                screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList);
-        });
+        On(viewProfileButton, player => screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList));
     }
 
     /// <summary>Others don't see somebody without a name.</summary>

@@ -10,6 +10,7 @@ public sealed class HardGateStatusElement : UIElement
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] SceneObject passActive = null!;
     [Authored] SceneObject hardGated = null!;
@@ -40,7 +41,9 @@ public sealed class HardGateStatusElement : UIElement
         var isStacked = isActive && expiry != before && before > morvicTime.ExecutionTimestamp;
         // What comes on top is added once the player has seen how much it is.
         if (!isStacked && !boughtStackedAnimation.IsPlaying) FlowMotion_UpdateToLatestState();
-        if (!isActive || expiry == before || before is not { } last) return;
+        if (expiry == before || before is not { } last) return;
+        // It has run out before it could be seen.
+        if (!isActive && gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix) return;
         boughtDeltaAmount.Object.Active = isStacked;
         if (isStacked) boughtDeltaAmount.SetLoc(TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
         (isStacked ? boughtStackedAnimation : boughtAnimation).PlayFromStart();

@@ -27,6 +27,7 @@ public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
     {
         var flow = showExplained ? showExplainedFlow : showUnlockedFlow;
         using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return flow.PlayCoroutine();
+        showExplained = false;
         TryClose();
     }
 }

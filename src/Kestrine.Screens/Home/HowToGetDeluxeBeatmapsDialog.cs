@@ -13,13 +13,15 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     [Authored] DeluxeModeFeatureUnlocksElement featureUnlocksElement = null!;
     [Authored] UIButton[] infoButtons = [], continueButtons = [], backButtons = [];
 
+    Action? onClose, onContinue;
+
     [Inject]
     void Listen()
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>(
             static dialog => dialog.Setup(showExplained: true)));
-        AddExits(backButtons);
-        continueButtons.TryAddListener(() => TryClose(ShowSongs));
+        AddExits(() => TryClose(onClose), backButtons);
+        continueButtons.TryAddListener(() => TryClose(onContinue + ShowSongs));
     }
 
     protected override void OnCreated()
@@ -28,8 +30,10 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
         gachaBox.Setup(Array.Find(gameConfig!.GachaBoxTemplates, static box => box.idLabel == "deluxe"));
     }
 
-    public void Setup()
+    /// <param name="onContinue">Comes before the collection does.</param>
+    public void Setup(Action? onClose = null, Action? onContinue = null)
     {
+        (this.onClose, this.onContinue) = (onClose, onContinue);
         var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
         featureUnlocksElement.Object.Active = !isUnlocked;
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;

@@ -204,8 +204,10 @@ public sealed class PlayRewardsElement : UIElement
         flyingCurrencies.Hurry(LeavingSpeed);
         while (flyingCurrencies.AnimatingCurrencies) yield return null;
         flyingCurrencies.ResetSpeedMultiplier();
-        rewardHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
-            .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
+        List<TransactionStep> left = [.. userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
+            .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep)];
+        if (left.Count > 0) Logger.InfoCh("Transactions", "HandleNextTransitionEndPopup removing songEndTransaction that has steps in");
+        rewardHelper.SendTransactionStepsSeenAudit(left);
         bestScoreElement.ShowAllStars();
         hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
     }

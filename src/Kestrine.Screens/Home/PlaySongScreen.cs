@@ -46,7 +46,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] SceneObject[] elementsToShowHide = [];
     /// <summary>The same for what goes on living while it isn't drawn.</summary>
     [Authored] Canvas[] canvasElementsToShowHide = [];
-    /// <summary>"HasStars", "SeasonPassEnabled".</summary>
+    /// <summary>"HasStars", "SeasonPassEnabled"; "ShowdownActive", "ShowdownBeatmap" and "UnlimitedEnergy" are always off.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     CurrencyHUD currencyHud = null!;
@@ -113,12 +113,17 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
         songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
+        if (!state) return;
+        state["HasStars"] = true;
+        state["ShowdownActive"] = state["ShowdownBeatmap"] = state["UnlimitedEnergy"] = false;
     }
 
     public void PlayChallengeAndRecordAnimateInFtueAnimations()
     {
         if (ftueAnimateChallengeAndRecordBoxIn) ftueAnimateChallengeAndRecordBoxIn.PlayFromStart();
     }
+
+    public void PlayFastTransitionIn() => animateInQuick.PlayFromStart();
 
     public void RemindOfFullBoxes() => hardGatedReminderAnimation.PlayFromStart();
 

@@ -42,6 +42,8 @@ public sealed class PlaySongScreenController : IMenuTab
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;
     public bool IsShowingPostTransitionPopup => popups.IsShowing;
 
+    public ScreenState GetScreenState() => screen ? screen.State : ScreenState.Inactive;
+
     public IEnumerator ShowCoroutine()
     {
         if (Active)
@@ -67,9 +69,12 @@ public sealed class PlaySongScreenController : IMenuTab
         });
     }
 
+    /// <summary>The screen stays where it is.</summary>
+    public void End() => (Active, ShowSilently) = (false, false);
+
     public void Shutdown()
     {
-        (Active, ShowSilently) = (false, false);
+        End();
         calibrationEnded.Remove(PlayCurrentSong);
         // One that is still coming in closes as soon as it has arrived.
         if (screen) screen.TryClose();
@@ -94,7 +99,7 @@ public sealed class PlaySongScreenController : IMenuTab
     /// <summary>After something new was won elsewhere.</summary>
     public void ShowPostTransitionPopupsIfNotAlready()
     {
-        if (screen && screen.State == ScreenState.Active) popups.ShowIfNotAlready();
+        if (GetScreenState() == ScreenState.Active) popups.ShowIfNotAlready();
     }
 
     /// <summary>Shows a song that was just won. A play starts with it from now on.</summary>
@@ -118,20 +123,22 @@ public sealed class PlaySongScreenController : IMenuTab
         eventBus.Fire(new SetProfileElementVisibility(show));
     }
 
-    public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
+    /// <param name="onSuccess">No full boxes are in the way any more.</param>
+    public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null, Action? onSuccess = null)
     {
-        if (!hardGates.IsUserHardGated()) PlayChosenSong(gameSetupCallback);
+        if (!hardGates.IsUserHardGated()) Play();
         // With nothing to offer, a dialog would only be in the way to the boxes.
         else if (screen && hardGates is { HardGateWatchAdToPlayEnabled: false, HardGatePassShopBundleEnabled: false })
             screen.RemindOfFullBoxes();
         else
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(
-                dialog => dialog.Setup(() => PlayChosenSong(gameSetupCallback), ShowPostTransitionPopupsIfNotAlready));
-    }
+                dialog => dialog.Setup(Play, ShowPostTransitionPopupsIfNotAlready));
 
-    void PlayChosenSong(Action<GameSetup>? gameSetupCallback)
-    {
-        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
+        void Play()
+        {
+            onSuccess?.Invoke();
+            if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
+        }
     }
 
     public void ToRhythmGame(BeatmapTemplate beatmap, Action<GameSetup>? gameSetupCallback = null)

@@ -54,6 +54,11 @@ public sealed class StarMilestonesScreenController
         if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
     }
 
+    public void Hide()
+    {
+        if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
+    }
+
     /// <summary>Its box gives what the player wishes for, and they have yet to wish for enough.</summary>
     public bool WaitsForWishes(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate { GachaBox: var box } && genericRewardProcess.LacksLikesFor(box)
@@ -81,7 +86,7 @@ public sealed class StarMilestonesScreenController
         {
             // Deluxe songs have to be earned first.
             if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsDeluxeBox())
-                screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
+                screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(dialog => dialog.Setup(onContinue: Hide));
             else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return null;
         }

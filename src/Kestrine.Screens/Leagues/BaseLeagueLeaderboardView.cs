@@ -11,9 +11,11 @@ public abstract class BaseLeagueLeaderboardView : Component
     [Authored] protected FlowListScroll flowListScroll = null!;
     /// <summary>Shown when there is nobody but the player.</summary>
     [Authored] SceneObject[] listEmptyGOs = [];
-    [Authored] FlowMotion? animateIn = null, animateOut = null;
+    [Authored] protected FlowMotion? animateIn = null;
+    [Authored] FlowMotion? animateOut = null;
 
     public SceneObject Root => Object;
+    public bool IsScrolling => leaderboardList.Scrolling;
     protected abstract List<LeagueLeaderboardListData> Entries { get; }
 
     /// <summary>Comes before the view is shown, so that it can start loading.</summary>
@@ -30,20 +32,33 @@ public abstract class BaseLeagueLeaderboardView : Component
         if (animateOut) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    /// <summary>The screen has gone.</summary>
-    public virtual void TransitionOut() => Clear();
+    /// <summary>Its screen goes, or has gone. Nobody waits for a way out that can't be seen.</summary>
+    public virtual void TransitionOut()
+    {
+        if (animateOut && IsActiveAndEnabled) StartRoutine(LeaveAndClear());
+        else Clear();
+    }
 
-    /// <summary>The player's row comes to the middle of the list.</summary>
+    IEnumerator LeaveAndClear()
+    {
+        try { yield return MakeWay(); }
+        finally
+        {
+            if (this) Clear();
+        }
+    }
+
+    /// <summary>The player's row begins in the middle of the list.</summary>
     public void MoveToPlayer()
     {
         if (FindPlayerIndex() is >= 0 and var index)
-            flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+            flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle);
     }
 
     public void ScrollToPlayer()
     {
         if (FindPlayerIndex() is >= 0 and var index)
-            flowListScroll.ScrollToListItem(index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 400);
+            flowListScroll.ScrollToListItem(index, FlowBaseScroll.ListAnchor.Middle);
     }
 
     int FindPlayerIndex() => Entries.FindIndex(static row => row.IsUser);
@@ -52,7 +67,7 @@ public abstract class BaseLeagueLeaderboardView : Component
     {
         leaderboardList.Setup(Entries);
         leaderboardList.SetDirty();
-        ShowEmpty(Entries is [] or [{ IsUser: true }]);
+        ShowEmpty(Entries is [] or [{ IsUser: true } or { Player: null }]);
     }
 
     protected void ShowEmpty(bool isEmpty)

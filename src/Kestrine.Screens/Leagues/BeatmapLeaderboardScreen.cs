@@ -51,7 +51,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         this.setup = setup;
         songInfoElement.Setup(setup.BeatmapTemplate);
-        playSongButton.SetLoc(setup.PlayButtonLoc);
+        if (setup.PlayButtonLoc != "") playSongButton.SetLoc(setup.PlayButtonLoc);
         leaderboardView.Setup([]);
         addFriendButton.Object.Active = setup.OnAddFriend != null;
         ShowInvitations();

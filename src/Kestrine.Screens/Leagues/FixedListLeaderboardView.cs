@@ -17,7 +17,6 @@ public sealed class FixedListLeaderboardView : BaseLeagueLeaderboardView
 
     protected override List<LeagueLeaderboardListData> Entries { get; } = [];
     public IReadOnlyList<LeagueLeaderboardElement> ActiveElements => leaderboardList.ActiveElements;
-    public bool IsScrolling => leaderboardList.Scrolling;
 
     public void Setup(IEnumerable<LeagueLeaderboardListData> records)
     {

@@ -16,6 +16,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
 {
     /// <summary>So many rows before the end, the next ones are asked for.</summary>
     const int RowsAhead = 5;
+    /// <summary>For a view without a way in of its own: the screen's may still be under way.</summary>
+    const double SecondsToComeIn = 0.5;
 
     [Inject] readonly SocialLeaderboards leaderboards = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
@@ -84,7 +86,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         // What arrives meanwhile would shake the way in.
         isComingIn = true;
-        try { yield return base.TransitionIn(); }
+        try { yield return animateIn ? base.TransitionIn() : new WaitSeconds(SecondsToComeIn); }
         finally { isComingIn = false; }
         if (needsRefresh && IsOn) Refresh();
     }

@@ -163,9 +163,14 @@ public sealed class MiniLeaderboardView : Component
 
     static Tween Fade(LeagueLeaderboardElement element, float from, float to, float seconds)
     {
-        var group = element.Get<CanvasGroup>()!;
-        group.Alpha = from;
-        return Tweens.To(() => group.Alpha, now => group.Alpha = now, to, seconds).SetOwner(element);
+        SetAlpha(element, from);
+        return Tweens.To(() => from, now => SetAlpha(element, now), to, seconds).SetOwner(element);
+    }
+
+    /// <summary>A row that can't fade only slides.</summary>
+    static void SetAlpha(LeagueLeaderboardElement element, float alpha)
+    {
+        if (element.Get<CanvasGroup>() is { } group && group) group.Alpha = alpha;
     }
 
     // Rows
@@ -183,7 +188,7 @@ public sealed class MiniLeaderboardView : Component
         }
         // An earlier change may still be under way.
         Tweens.KillAll(element);
-        element.Get<CanvasGroup>()!.Alpha = 1;
+        SetAlpha(element, 1);
         if (element.Config == row) element.Refresh();
         else element.Config = row;
         element.Object.SiblingIndex = int.MaxValue;

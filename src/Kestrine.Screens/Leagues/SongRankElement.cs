@@ -99,7 +99,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         var rank = friendLeaderboards.GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is { Score: > 0 } own
             ? own.Position : 0;
-        if (rank == 0) rankLabel.SetLoc("song-rank-none");
+        if (rank == 0) rankLabel.SetLoc("rank-not-set-dash");
         else rankLabel.SetLocOrdinal(rank);
         if (isSeen && rank > 0 && rank < shownRank) ShowRise(rank);
         // Until the ranking is there, the place before stays in mind.

@@ -10,7 +10,7 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
     [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
     [Inject] readonly TesselAssetLoader assetLoader = null!;
 
-    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongInfoElement? songInfoElement = null;
     [Authored] SceneObject? songArtworkRoot = null;
     /// <summary>For a cover apart from what names the song.</summary>
     [Authored] SongArtworkElement? songArtworkElement = null;
@@ -23,7 +23,7 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
         var beatmap = loadingScreen.LoadingScreenDataProvider?.Beatmap;
         Object.Active = beatmap != null;
         if (beatmap == null) return;
-        songInfoElement.Setup(beatmap);
+        if (songInfoElement) songInfoElement.Setup(beatmap);
         var promo = artistPromoImage
             ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
@@ -37,6 +37,6 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
     {
         if (artistPromoImage) artistPromoImage.CleanupLoadedAsset();
         if (songArtworkElement) songArtworkElement.CleanupArtwork();
-        songInfoElement.Cleanup();
+        if (songInfoElement) songInfoElement.Cleanup();
     }
 }

@@ -10,7 +10,7 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     [Inject(Optional = true)] readonly LoadingScreenLiveOpsController? loadingScreenLiveOpsController = null;
     [Inject(Optional = true)] readonly IStreamableImageController? images = null;
 
-    [Authored] RawImage picture = null!;
+    [Authored] RawImage? picture = null;
     /// <summary>What goes with the picture; the picture alone without it.</summary>
     [Authored] SceneObject? streamableImageRoot = null;
     [Authored] SceneObject? defaultImageRoot = null;
@@ -23,7 +23,7 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
 
     public override void AboutToOpen(LoadingScreen loadingScreen)
     {
-        var screen = loadingScreenLiveOpsController?.GetAvailableLoadingScreen();
+        var screen = picture ? loadingScreenLiveOpsController?.GetAvailableLoadingScreen() : null;
         Release();
         Show(null);
         Tint(logoImagesToTintAgainstLoadingScreen, screen is null ? logoTintingColor : Color.FromRgba((uint)screen.logoTintColor));
@@ -37,8 +37,9 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
 
     void Show(Texture? texture)
     {
-        picture.Texture = texture;
-        (streamableImageRoot ? streamableImageRoot : picture.Object).Active = texture;
+        if (picture) picture.Texture = texture;
+        if (streamableImageRoot) streamableImageRoot.Active = texture;
+        else GameObjectUtils.SetActiveIfExists(picture, texture);
         GameObjectUtils.SetActiveIfExists(defaultImageRoot, !texture);
     }
 

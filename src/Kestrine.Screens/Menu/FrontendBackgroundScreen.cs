@@ -12,7 +12,7 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 
     [Authored] Graphic[] lights = [];
     [Authored] Graphic[] darkLights = [];
-    [Authored] CanvasGroup spiralGraphics = null!;
+    [Authored] CanvasGroup? spiralGraphics = null;
     [Authored] SceneObject? deluxeAnimationGraphics = null;
     [Authored] float defaultTransitionTime = 0.3f;
     /// <summary>Shows all of the colours at once.</summary>
@@ -43,6 +43,7 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
         foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain.Evaluate(1), duration);
         if (gradientCore) Blend(gradientCore, ofSong ? song.GetColorGradient() : plain, duration);
         if (polyWaveImage && playSongScreenModel.CurrentBeatmapTemplate is { Song: { } atHome }) polyWaveImage.Color = atHome.GetDarkColor();
+        if (!spiralGraphics) return;
         Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha,
             request.Mode == MainMenuBackgroundMode.SongWithSprial ? 1 : 0, defaultTransitionTime).SetOwner(this);
     }

@@ -58,10 +58,11 @@ public sealed class MainMenuController
     /// somewhere when it closes would keep the play waiting for ever.
     /// </summary>
     /// <param name="triggersNothing">The player goes on from there at once, and home has nothing to teach.</param>
-    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false)
+    /// <param name="forced">A tab that is open already opens anew.</param>
+    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
-        if (appStateMonitor.appState == AppStateType.RhythmGame || next.Active || model.ActiveTab == tab) yield break;
+        if (appStateMonitor.appState == AppStateType.RhythmGame || !forced && (next.Active || model.ActiveTab == tab)) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
         homePopups.TriggersNothing = triggersNothing;

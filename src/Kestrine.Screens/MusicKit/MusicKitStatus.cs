@@ -31,7 +31,7 @@ public sealed class MusicKitStatus(
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
     {
-        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) RefreshStatus(null);
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu) RefreshStatus(null);
     }
 
     public bool IsMusicKitFeatureEnabled() => Status >= DisabledDueToMusicLibraryRestricted;

@@ -119,17 +119,20 @@ public sealed class BuyingHelperIAPV2
     /// <summary>For whoever looks into a complaint: what the player saw when they paid.</summary>
     static void LogPromise(LegacyShopItem item, bool isTracked)
     {
-        Logger.LogCh(Channel, "Going to purchase IAP for shopItemTemplate:", item.GetTemplate()?.id, " ", item.GetTemplate()?.idLabel,
-            ", precalculated rewards:");
+        const string StateChannel = "ShopIAPStateClientSystem";
+        var (template, purchasable) = (item.GetTemplate(), item.GetTemplate()?.PurchasableTemplate);
+        Logger.LogCh(StateChannel, $"Going to purchase IAP for shopItemTemplate:{template?.id} {template?.idLabel}"
+            + $", iapPurchasableTemplate:{purchasable?.id} {purchasable?.idLabel}, precalculated rewards:");
         foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
         {
-            Logger.LogCh(Channel, " ->", reward.GetType().Name);
-            if (reward is CurrencyRewardTO { Currency: { } money })
-                Logger.LogCh(Channel, "  () currency:", money.currency?.id, " ", money.currency?.idLabel, " amount:", money.amount);
+            Logger.LogCh(StateChannel, " ->", reward.GetType().Name);
+            if (reward is CurrencyRewardTO { Currency: var money })
+                Logger.LogCh(StateChannel, money?.currency is { } currency
+                    ? $"  () currency:{currency.id} {currency.idLabel} amount:{money.amount}" : "  () null currency");
             foreach (var song in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
-                Logger.LogCh(Channel, "  [] beatmap :", song.id, " ", song.idLabel);
+                Logger.LogCh(StateChannel, song == null ? "  [] null beatmap" : $"  [] beatmap :{song.id} {song.idLabel}");
         }
-        if (isTracked) Logger.LogCh(Channel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
+        if (isTracked) Logger.LogCh(StateChannel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }
 
     static void LogOutcome(ShopOffer offer, IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
@@ -169,18 +172,21 @@ public sealed class BuyingHelperIAPV2
         var product = bought.ToPurchasedProductTO();
         if (offer.Purchase is BuyShopItem_MorvicAudit configured) configured.IAPPurchasesProduct = product;
         else if (offer.Purchase is CompleteIAPPurchase_MorvicAudit other) (other.purchasedProduct, other.purchaseData) = (product, bought.Product);
-        var hasGiven = false;
-        morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transaction =>
+        List<Transaction> given = [];
+        CompleteIAPPurchaseEvent? completed = null;
+        if (offer.Purchase is BuyShopItem_MorvicAudit) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, given.Add);
+        else morvicClient.ExecuteAndCaptureEvents<CompleteIAPPurchaseEvent>(offer.Purchase, raised => completed = raised);
+        given.AddRange(completed?.Transactions ?? []);
+        given.ForEach(onBought);
+        if (given.Count > 0)
         {
-            hasGiven = true;
-            onBought(transaction);
-        });
-        if (hasGiven) externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
-        else
-        {
-            Logger.WarnCh(Channel, "Error in complete audit V2, didn't have a result. id:", bought.Product.id);
-            messages.ShowNotGiven();
+            externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
+            return;
         }
+        if (completed is { IsSuccessful: false, Status: var status })
+            Logger.WarnCh(Channel, "Complete audit V2 returned a failure status:", status, ", id:", bought.Product.id);
+        else Logger.WarnCh(Channel, "Error in complete audit V2, didn't have a result. id:", bought.Product.id);
+        messages.ShowNotGiven();
     }
 
     /// <summary>Somebody has promised to pay for it, and the store waits for the money.</summary>

@@ -102,6 +102,7 @@ public sealed class KestrinePaymentsLifecycle
         if (products.Count > 0)
         {
             Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
+            Logger.LogCh(Channel, "RecoverUnclaimedPurchases Claiming ", products.Count);
             ClaimProducts(products);
         }
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;

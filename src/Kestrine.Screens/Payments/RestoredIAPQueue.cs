@@ -27,6 +27,7 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
     {
+        Logger.InfoCh("Game", "MainMenu received IAPProductsClaimedEvent");
         queuedRestoredIAPs.Enqueue([.. transactions]);
         TriggerQueueShow();
     }
@@ -48,6 +49,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     void TriggerQueueShow()
     {
         if (!DiSceneContext.Current || DiSceneContext.Current.Container.Resolve<PlaySongScreenController>() is not { } home) return;
+        if (!home.Active || home.IsActiveAndAnimating)
+            Logger.InfoCh("Game", "Not playing IAP claimed rewards because the play song screen is active and animating.");
         // What home itself has on show would never hear that it was answered.
         if (featureFlags.PendingIAPClaimDialogClosesAllOthers && home is { Active: true, IsShowingPostTransitionPopup: false })
             coroutineRunner.StartCoroutine(gameCanvas.CloseAllDialogs());
@@ -92,31 +95,43 @@ public sealed class RestoredIAPQueue : IHomePopup
     /// <summary>One line each, as many as a popup has room for.</summary>
     static string GetRewardText(List<Transaction> transactions, DiContainer frontend)
     {
+        List<TransactionStep> steps = [.. transactions.SelectMany(static one => one.FindUnseenStepsOfType<TransactionStep>())];
+        var boxes = steps.OfType<GachaBoxTransactionStep>().Select(static step => step.GachaBox)
+            .ToLookup(static box => box.PopulatedRewardHasOptions());
         List<string?> lines =
         [
             // Cards may hold some, too.
-            .. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())
-                .Where(static step => step.AmountGained > 0).GroupBy(static step => step.Currency)
-                .Select(static steps => $"{steps.Sum(static step => step.AmountGained)} {Lang.Tran(steps.Key?.NameLoc)}"),
-            .. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>())
-                .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc)),
+            .. steps.OfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0).GroupBy(static step => step.Currency)
+                .Select(static gains => TamberLang.GetTranslator("iap-claimpopup-currency-description")
+                    .Bind("amount", gains.Sum(static step => step.AmountGained)).Bind("currencyName", gains.Key?.NameLoc).ToString()),
+            .. steps.OfType<SongAddedTransactionStep>().Select(static step => GetLine(
+                step.ParentStep is FeaturedSongTransactionStep ? "iap-claimpopup-featuredsong-reward" : "iap-claimpopup-beatmap-reward",
+                Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))),
+            // Where the player chooses, nobody knows yet how many.
+            .. boxes[true].Select(static box =>
+                GetLine("iap-claimpopup-gachabox-description", Lang.Tran(box!.box?.nameLoc), box.box?.BeatmapPicker?.PullCount ?? 1)),
         ];
-        List<GachaBoxTransactionStep> boxes =
-            [.. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>())];
-        // Where the player chooses, nobody knows yet how many.
-        lines.AddRange(boxes.Where(static box => box.GachaBox.PopulatedRewardHasOptions())
-            .Select(static box => Lang.Tran(box.GachaBox!.box?.nameLoc)));
-        var cards = boxes.Where(static box => !box.GachaBox.PopulatedRewardHasOptions())
-            .Sum(static box => box.GachaBox?.cardSelection?.cardOptions.Sum(static option => option.count) ?? 0);
+        var cards = boxes[false].Sum(static box => box?.cardSelection?.cardOptions.Sum(static option => option.count) ?? 0);
         if (cards > 0) lines.Add(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", cards).ToString());
         if (frontend.Resolve<TransactionStepRewarderHelper>() is { } helper && frontend.Resolve<RewardElementTexts>() is { } names)
-            lines.AddRange(transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<TransactionStep>())
-                .Where(static step => step is not CurrencyTransactionStep)
-                .Select(step => names.GetShortTranslator(helper.ToReward(step))?.ToString()).Where(static name => name != null));
-        if (transactions.Exists(static transaction => transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()))
-            lines.Add(Lang.Tran("shop-season-pass"));
+            foreach (var reward in steps.Where(static step => step is not CurrencyTransactionStep).Select(helper.ToReward))
+                if (names.GetShortTranslator(reward)?.ToString() is { } name) lines.Add(GetLine(GetLineId(reward), name));
+        if (steps.OfType<SeasonPremiumPassUnlockTransansactionStep>().Any())
+            lines.Add(GetLine("iap-claimpopup-seasonpremiumpass-reward", Lang.Tran("shop-season-pass")));
         // What each line begins with, where a language has something for that.
         if (Lang.HasTran(Designator)) lines = [.. lines.Select(static line => Lang.Tran(Designator) + line)];
-        return string.Join('\n', lines.Take(MostLines)) + (lines.Count > MostLines ? " ..." : "");
+        return string.Join('\n', lines.Take(MostLines)) + (lines.Count >= MostLines ? " ..." : "");
     }
+
+    static string GetLineId(BaseRewardTemplate? reward) => reward switch
+    {
+        CallingCardRewardTemplate => "iap-claimpopup-callingcard-reward",
+        EmojiRewardTemplate => "iap-claimpopup-emoji-reward",
+        HardGatePassRewardTemplate => "iap-claimpopup-hardgatepass-reward",
+        _ => "iap-claimpopup-other-reward",
+    };
+
+    /// <summary>A thing's own name, unless the language has words for its kind.</summary>
+    static string? GetLine(string textId, string? name, int pulls = 1) =>
+        Lang.HasTran(textId) ? TamberLang.GetTranslator(textId).Bind("pulls", pulls).ToString() : name;
 }

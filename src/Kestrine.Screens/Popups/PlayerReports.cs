@@ -15,10 +15,12 @@ public sealed class PlayerReports
     /// <param name="whenRead">Runs once the player has seen where it is.</param>
     public IEnumerator Keep(string subject, string message, Action? whenRead = null)
     {
+        var summary = GetGameSummary();
         Report report = new()
         {
+            body = "Enter a bug description & your name if not obvious from email address: \n\n" + summary,
             subject = subject, includeAppInfo = true, includeDeviceInfo = true, takeScreenshot = true,
-            fileData = [new("Message", message), new("Summary", GetGameSummary() + "\n" + deviceProfile.DeviceInfo),
+            fileData = [new("Message", message), new("Summary", summary + "\n" + deviceProfile.DeviceInfo),
                 new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);
@@ -46,6 +48,6 @@ public sealed class PlayerReports
         string[] labels = ["CMS Version: ", "AB Test: ", "Variant: "];
         var pieces = Config.GameConfig.version.Split(['+', '='], StringSplitOptions.RemoveEmptyEntries);
         lines.AddRange(pieces.Select((piece, i) => (i < labels.Length ? labels[i] : "Misc: ") + piece));
-        return string.Join('\n', lines);
+        return string.Join('\n', ["*****", .. lines, "*****"]);
     }
 }

@@ -62,8 +62,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
     LiveOpsLeaderboardEvent? drawnFor;
 
-    int SpinsLeft =>
-        leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
+    int SpinsLeft => leaderboardEvent.PullsLeft;
     /// <summary>Never where a spin is free.</summary>
     bool LacksTickets => leaderboardEvent.GachaClaimTicketsLeft < leaderboardEvent.TicketsRequiredPerPull;
 
@@ -270,6 +269,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         using (eventBus.LockInteraction(InteractionLockId))
         {
             spinStartedAni.PlayFromStart();
+            // What was paid is seen now, also by whoever doesn't stay for the prize.
+            rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
+                .Where(step => step.Currency == leaderboardEvent.TicketCurrency && step.AmountGained < 0)]);
             AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
             // The first spin of all is to be seen whole.
             if (wheel3D && !deviceSettings.Developer.DebugSettings_SkipWheel.Value)
@@ -307,6 +309,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         List<CurrencyTransactionStep> points =
             [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(step => step.Currency == seasons.SeasonPointsCurrency)];
         if (points.Count == 0) yield break;
+        using var held = eventBus.LockInteraction(InteractionLockId);
         seasonPassHomescreenTotalizer.Object.Active = true;
         seasonPassHomescreenTotalizer.Register();
         if (seasonPassHomescreenAniIn) yield return seasonPassHomescreenAniIn.PlayCoroutine(SequenceEventActions.PlayFromStart);

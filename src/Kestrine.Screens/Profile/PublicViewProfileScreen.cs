@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
@@ -9,6 +10,9 @@ namespace Kestrine.Screens.Profile;
 public sealed class PublicViewProfileScreen : UIDialog
 {
     public enum SourceScreen { Unknown, Leaderboard_Local, Leaderboard_Friends, Leaderboard_BeatmapFriends, FriendList }
+
+    /// <summary>So long the player is held for an answer. After that they may leave without one.</summary>
+    const double MaxSecondsHeld = 5;
 
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
@@ -27,10 +31,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     public override string AnalayticsTrackingName => "";
 
     [Inject]
-    void Listen()
-    {
-        AddExits(closeButtons);
-    }
+    void Listen() => AddExits(closeButtons);
 
     public void Setup(SocialPlayer player, SourceScreen sourceScreenForAnalytics)
     {
@@ -39,14 +40,34 @@ public sealed class PublicViewProfileScreen : UIDialog
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, view_profile)
             .Add(view_profile_source, sourceScreenForAnalytics.ToString()).Add(view_profile, player.Clide));
         ShowState(isLoaded: false);
+        EnableCloseButtons(false);
+    }
+
+    void EnableCloseButtons(bool enable)
+    {
+        foreach (var button in closeButtons) button.Object.Active = enable;
     }
 
     /// <summary>Only now can it close again.</summary>
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        var shown = player;
-        profileDataProvider.LoadDataFor(shown.Clide, data => OnDataLoaded(shown, data));
+        StartRoutine(Load(player));
+    }
+
+    IEnumerator Load(SocialPlayer shown)
+    {
+        var hasAnswered = false;
+        using (eventBus.LockInteraction("PublicViewProfileScreen"))
+        {
+            profileDataProvider.LoadDataFor(shown.Clide, data =>
+            {
+                hasAnswered = true;
+                OnDataLoaded(shown, data);
+            });
+            for (var deadline = Time.Unscaled + MaxSecondsHeld; !hasAnswered && Time.Unscaled < deadline;) yield return null;
+        }
+        EnableCloseButtons(true);
     }
 
     void OnDataLoaded(SocialPlayer loadedPlayer, PublicProfileStatsData? data)

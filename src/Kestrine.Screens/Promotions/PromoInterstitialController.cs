@@ -48,7 +48,7 @@ public sealed class PromoInterstitialController(
             GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads =>
             {
                 way = leads;
-                if (template.breakPopupsFlow) homePopups.PostponeRest();
+                if (dialog.BreaksPopupsFlow) homePopups.PostponeRest();
             }));
         if (way != null) yield return way;
     }

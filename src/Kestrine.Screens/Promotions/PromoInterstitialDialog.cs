@@ -39,6 +39,9 @@ public class PromoInterstitialDialog : UIDialog
         if (label && text != null) label.SetLoc(text);
     }
 
+    /// <summary>After its button, what else waits at home does so until the next visit.</summary>
+    public virtual bool BreaksPopupsFlow => promoInterstitial.breakPopupsFlow;
+
     protected virtual bool ClosesAfterAction => !promoInterstitial.dontCloseAfterCTA;
     protected virtual void OnLaterPressed() => TryClose();
 

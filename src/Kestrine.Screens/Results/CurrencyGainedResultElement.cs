@@ -1,3 +1,5 @@
+using Vantor.Animation;
+
 namespace Kestrine.Screens.Results;
 
 /// <summary>What a play has earned of one currency; hidden when that is nothing.</summary>
@@ -5,11 +7,29 @@ public sealed class CurrencyGainedResultElement : UIElement
 {
     [Authored] uint currency = 0;
     [Authored] TamberText amountLabel = null!;
+    /// <summary>It begins at nothing, and the ring adds to it grade by grade.</summary>
+    [Authored] bool countsUp = false;
+    [Authored] float tweenDuration = 0.4f;
+    [Authored] FlowMotion? onCurrencyGainedAnim = null;
+
+    int accumulatedAmount;
 
     public void Setup(GameResultPlayerData result)
     {
         var amount = result.GetAmountGained(currency);
         Object.Active = amount > 0;
-        amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
+        accumulatedAmount = countsUp ? 0 : amount;
+        Show(accumulatedAmount);
     }
+
+    public void AddCurrency(int amount)
+    {
+        float from = accumulatedAmount;
+        accumulatedAmount += amount;
+        if (onCurrencyGainedAnim) onCurrencyGainedAnim.PlayFromStart();
+        Tweens.KillAll(this);
+        Tweens.To(() => from, value => Show((int)MathF.Ceiling(value)), accumulatedAmount, tweenDuration).SetOwner(this);
+    }
+
+    void Show(int amount) => amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
 }

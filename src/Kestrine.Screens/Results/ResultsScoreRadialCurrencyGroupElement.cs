@@ -10,12 +10,15 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
     [Authored] TamberText amountLabel = null!;
     /// <summary>Comes and goes.</summary>
     [Authored] FlowMotion onAchievedAnim = null!;
+    /// <summary>Counts along.</summary>
+    [Authored] CurrencyGainedResultElement? currencyGainedElement = null;
 
     CurrencyDefinition? currency;
+    int amount;
 
     public void Setup(CurrencyDefinition? currency, int amount)
     {
-        this.currency = currency;
+        (this.currency, this.amount) = (currency, amount);
         amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
         Object.Active = false;
     }
@@ -24,6 +27,7 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
     {
         Object.Active = true;
         if (currency?.AudioOnResultsRadialCollect is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        if (currencyGainedElement) currencyGainedElement.AddCurrency(amount);
         onAchievedAnim.PlayFromStart();
     }
 

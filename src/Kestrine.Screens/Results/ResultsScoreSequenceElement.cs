@@ -60,6 +60,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
         private set => state[SCORE_BREAKDOWN_KEY] = value;
     }
 
+    public SceneObject GetNewBestElement() => newBestElement;
+
     public void Setup(GameResultPlayerData result)
     {
         var score = result.Score;

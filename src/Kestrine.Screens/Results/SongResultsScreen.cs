@@ -36,6 +36,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
     [Authored] CoroutineChainStep? addonsStep = null;
     [Authored] CoroutineChainStep? preResultsAdChainStep = null, postResultsAdChainStep = null;
+    /// <summary>What else a chain does around an ad: the proxy plays it only where there is one.</summary>
+    [Authored] ProxyChainStep? preResultsAdProxyChain = null, postResultsAdProxyChain = null;
+    [Authored] BaseChainStep? preResultsAdProxyHookupChain = null, postResultsAdProxyHookupChain = null;
     [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
     [Authored] FlowMotion? transitionOut = null;
     [Authored] FlowMotion? retryTransitionOut = null;
@@ -45,6 +48,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
     public override string AnalayticsTrackingName => "SongResultsScreen";
+    public bool ShouldShowPreResultsAd => ShouldShowAd(VideoAdsResultsTiming.PreResultsShow);
+    public bool ShouldShowPostResultsAd => ShouldShowAd(VideoAdsResultsTiming.PostResultsShow);
     ResultsBaseAddonElement[] Addons => Object.GetAllInChildren<ResultsBaseAddonElement>(includeInactive: true);
 
     protected override void OnCreated()
@@ -70,6 +75,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         masterChainSeqWithoutQuests.Reset();
         foreach (var chain in chainsToReset) chain.Reset();
+        if (preResultsAdProxyChain) preResultsAdProxyChain.ProxyStep = ShouldShowPreResultsAd ? preResultsAdProxyHookupChain : null;
+        if (postResultsAdProxyChain) postResultsAdProxyChain.ProxyStep = ShouldShowPostResultsAd ? postResultsAdProxyHookupChain : null;
         var beatmap = result.GameResult.Beatmap;
         if (beatmap != null)
             foreach (var info in songInfoElements) info.Setup(beatmap);
@@ -79,6 +86,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }
+
+    public ResultsScoreSequenceElement GetScoreProgressSeq() => scoreSequence;
 
     /// <summary>Once is enough.</summary>
     public void HideShareButton() => GameObjectUtils.SetActiveIfExists(shareButton, false);
@@ -97,8 +106,10 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     IEnumerator ShowVideoAd(VideoAdsResultsTiming timing)
     {
-        if (videoAdShowHelper?.CanShowResultsAd(timing) == true) yield return videoAdShowHelper.ShowVideoAdForResultsCoroutine(null, null);
+        if (ShouldShowAd(timing)) yield return videoAdShowHelper!.ShowVideoAdForResultsCoroutine(null, null);
     }
+
+    bool ShouldShowAd(VideoAdsResultsTiming timing) => videoAdShowHelper?.CanShowResultsAd(timing) == true;
 
     IEnumerator WaitForFtueAfterBeatCoins() =>
         triggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
@@ -131,6 +142,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     }
 
     void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
+
+    public void CloseNow() => OnContinuePressed();
 
     /// <summary>Elsewhere than home.</summary>
     public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, next);

@@ -73,7 +73,10 @@ public sealed class GenericRewardProcess
         {
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
-            if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(transactions, setup);
+            // Time to play on that lies in a pack may have to wait for home's next look at what is new.
+            var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
+                : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
+            if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
             // What is in a pack comes after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
@@ -86,7 +89,7 @@ public sealed class GenericRewardProcess
                 yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
             }
-            yield return ShowHardGatePasses(transactions, setup);
+            yield return ShowHardGatePasses(withPasses, setup);
             if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup).Any()) GoHome();
         }
         finally
@@ -114,6 +117,8 @@ public sealed class GenericRewardProcess
             if (!IsToShow(step, setup)) continue;
             if (PromoRewardClaimDialog.FindReward(step) is not { } reward)
             {
+                if (step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep)
+                    Logger.LogCh("DeeplinkRewards", "DeepLink Reward dialog, enter but transactions not right");
                 // Words alone, or with something that has a show of its own.
                 if (step is not RewardGiftedTransactionStep { Message: { } message }) continue;
                 yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
@@ -146,7 +151,10 @@ public sealed class GenericRewardProcess
         if (songs.Count > 0)
             boxes.Add(new(
                 songs.Select(FindBoxFor).FirstOrDefault(static visual => visual != null),
-                [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
+                [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()])
+            {
+                LeadsHome = songs.Exists(static step => step.ParentStep is FeaturedSongTransactionStep),
+            });
         if (boxes.Count == 0) yield break;
         yield return currencyCollector.WaitUntilLanded();
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
@@ -195,19 +203,24 @@ public sealed class GenericRewardProcess
     {
         if (RemovalDialog.IsFor(step))
         {
-            yield return screenManager.ShowDialog<RemovalDialog>(
-                RemovalDialog.FindOwn(step, gameConfig.UIConfig.Screens), vantorFactory, dialog => dialog.Setup(step));
-            if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim, setup);
-            else rewardHelper.SendTransactionStepSeenAudit(step);
+            Transaction? given = null;
+            yield return screenManager.ShowDialog<RemovalDialog>(RemovalDialog.FindOwn(step, gameConfig.UIConfig.Screens), vantorFactory,
+                dialog => dialog.Setup(step, claimed => given = claimed));
+            if (!step.StillOwes) rewardHelper.SendTransactionStepSeenAudit(step);
+            yield return ShowRewardsProcess(setup with { Transaction = given, OnComplete = null });
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { gachaBox.box: { } box } wishlist })
         {
-            if (LacksLikes) yield return EnsureEnoughSongsLikedForWishlistBox(box);
+            if (CanWish) yield return EnsureEnoughSongsLikedForWishlistBox(box);
+            else
+                Logger.WarnWithCode("Rewarding", ErrorCodes.RewardedWishlistBoxNoSongsToLike,
+                    "LikeSongsToOpenWishlistTransactionStep - "
+                    + "totalRequired to open box is 0 which means there are no more songs you can like");
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
             else
                 Logger.WarnWithCode("Rewarding", ErrorCodes.RewardedWishlistBoxLikeFlowCompleteNoSongsToLike,
-                    "The player was to like songs for a box and can't open it yet. It comes again.");
+                    "LikeSongsToOpenWishlistTransactionStepTook - the user to like songs for box but on complete could not open box");
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.

@@ -166,7 +166,8 @@ public sealed class GenericRewardScreen : UIDialog
 
     IEnumerator Equip()
     {
-        using (eventBus.LockInteraction("EquippingCosmeticRewardAnimation"))
+        var isPictureAlone = box == null && reward is ProfileIconRewardTemplate;
+        using (eventBus.LockInteraction(isPictureAlone ? "ProfileIconRewardDialogEquipAnimation" : "EquippingCosmeticRewardAnimation"))
         {
             morvicClient.Execute(equip!);
             equipButton.Interactable = false;

@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Screens.Rewards;
@@ -8,6 +9,8 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
+    /// <summary>Behind the box, in the colour of its kind.</summary>
+    [Authored] Graphic? boxLight = null;
     [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
     [Authored] UIButtonText toSongCollectionButton = null!;
@@ -38,8 +41,13 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     {
         IsConfirmed = false;
         gachaBox.Setup(box);
-        boxNameLabel.SetLoc(box?.nameLoc);
-        boxContentsLabel.SetLoc(box?.descLoc);
+        boxLight.Tint(box, gameConfig!);
+        if (box != null)
+        {
+            GachaBoxTO unopened = new(box.Root) { box = box };
+            boxNameLabel.SetLoc(unopened.GetBoxName(gameConfig!));
+            boxContentsLabel.SetLoc(unopened.GetGachaBoxContentInfo(gameConfig!));
+        }
         var isReady = likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
         if (state) state["BoxReadyToOpen"] = isReady;
         if (isReady) boxesLeftLabel.SetLoc("wishlist-box-ready");
@@ -49,6 +57,9 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
         foreach (var button in closeButtons) button.Object.Active = !isReady;
     }
 
-    public static TamberLangTranslator GetMissingText(LikedBeatmapsSystem likes) => TamberLang.GetTranslator("record-box-more-likes")
-        .Bind("num", Math.Max(1, likes.GetTotalRequiredLikedBeatmapsForBoxSlot() - likes.GetTotalNumLikedAndUnownedBeatmaps()));
+    public static TamberLangTranslator GetMissingText(LikedBeatmapsSystem likes)
+    {
+        var missing = Math.Max(1, likes.GetTotalRequiredLikedBeatmapsForBoxSlot() - likes.GetTotalNumLikedAndUnownedBeatmaps());
+        return TamberLang.GetTranslator("wishlistNeedsMoreLikesDescription").Bind("num", missing).Bind("s", missing > 1 ? "s" : "");
+    }
 }

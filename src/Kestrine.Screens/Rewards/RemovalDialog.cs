@@ -1,3 +1,5 @@
+using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Rewards;
@@ -10,12 +12,28 @@ public sealed class RemovalDialog : UIDialog
 {
     [Inject] readonly SongRemovalSystem songRemovalSystem = null!;
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
     [Authored] TamberText textLabel = null!;
     [Authored] UIButtonText getRewardButton = null!;
     [Authored] SongInfoElement songListItemPrefab = null!;
+    /// <summary>With "UnlimitedPlayDuration".</summary>
+    [Authored] string unlimitedPlayRewardLoc = "songdisableddialog-unlimitedplay";
+    /// <summary>What has gone, and what there is for it: <see cref="ShowState"/>.</summary>
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Currencies fly from here. Without it they are shown after the dialog, with all else.</summary>
+    [Authored] UIRect? currencyStartTransform = null;
+    /// <summary>Seconds from then until it begins to leave.</summary>
+    [Authored] float currencyCloseDelay = 1;
+    /// <summary>Before it goes, also when there is nothing to claim.</summary>
+    [Authored] FlowMotion? animationBeforeClaiming = null;
 
     readonly List<SongInfoElement> entries = [];
+    MorvicCmdAudit? claim;
+    Action<Transaction>? onClaimed;
 
     [Inject]
     void Listen()
@@ -37,11 +55,14 @@ public sealed class RemovalDialog : UIDialog
         _ => null,
     };
 
-    public void Setup(TransactionStep step)
+    /// <param name="onClaimed">Gets what the player was given for it.</param>
+    public void Setup(TransactionStep step, Action<Transaction>? onClaimed = null)
     {
+        (claim, this.onClaimed) = (CreateClaim(step), onClaimed);
         if (step is SongRemovedTransactionStep song)
             Logger.InfoCh("SongRemoval", "Showing SongRemovedDialog - songInfoAvailable:", song.Beatmap != null,
-                ", hasSongReward:", gachaBoxSystem.IsGachaBoxRewardValid(gameConfig!.Config.SongRemovalGachaBoxReward));
+                ", hasSongReward:", HasSongReward);
+        if (state) ShowState(state, step);
         var songs = step switch
         {
             SongRemovedTransactionStep { Beatmap: { } removed } => [removed],
@@ -60,12 +81,36 @@ public sealed class RemovalDialog : UIDialog
             CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.CallingCard } => "removal-banner",
             CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.ProfileIcon } => "removal-picture",
             CosmeticRemovedTransactionStep => "removal-track",
-            SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => "removal-songs-disabled-pass",
+            SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => unlimitedPlayRewardLoc,
             SongsDisabledTransactionStep => "removal-songs-disabled",
             // It may be gone with its name.
             _ => entries.Count > 0 ? "removal-song" : "removal-song-unknown",
-        }).Bind("time", freePlay));
+        }).Bind("UnlimitedPlayDuration", freePlay));
         getRewardButton.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
+    }
+
+    bool HasSongReward => gachaBoxSystem.IsGachaBoxRewardValid(gameConfig!.Config.SongRemovalGachaBoxReward);
+
+    bool HasBoxFor(CosmeticRemovedTransactionStep step) =>
+        cosmeticRewardsSystem.CreateReplacementBox(step.CosmeticType) is { } box && cosmeticRewardsSystem.HasContentToBeRewarded(box);
+
+    void ShowState(FlowMultiToggle toggle, TransactionStep step)
+    {
+        var kind = (step as CosmeticRemovedTransactionStep)?.CosmeticType switch
+        {
+            CosmeticType.Emoji => "emoji",
+            CosmeticType.CallingCard => "callingCard",
+            CosmeticType.ProfileIcon => "profileIcon",
+            CosmeticType.TrackSkin => "trackSkin",
+            _ => null,
+        };
+        List<string> on = [];
+        if (step is SongRemovedTransactionStep { Beatmap: not null }) on.Add("songInfoAvailable");
+        if (step is SongRemovedTransactionStep && HasSongReward) on.Add("songRewardAvailable");
+        if (step is CosmeticRemovedTransactionStep removed)
+            on.AddRange(kind + "Removed", HasBoxFor(removed) ? kind + "CosmeticBoxRewardAvailable" : "noCosmeticBoxRewardAvailable");
+        toggle.Setup();
+        foreach (var entry in toggle.States) entry.IsOn = on.Contains(entry.Name);
     }
 
     void ShowSongs(List<BeatmapTemplate> songs)
@@ -81,8 +126,27 @@ public sealed class RemovalDialog : UIDialog
         }
     }
 
+    protected override IEnumerator TransitionOut()
+    {
+        if (claim != null && morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value is { } given)
+        {
+            onClaimed?.Invoke(given);
+            if (currencyStartTransform) yield return SendCurrencies([.. given.FindUnseenStepsOfType<CurrencyTransactionStep>()]);
+        }
+        if (animationBeforeClaiming) yield return animationBeforeClaiming.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        yield return currencyCollector.WaitUntilLanded();
+        yield return base.TransitionOut();
+    }
+
+    IEnumerator SendCurrencies(List<CurrencyTransactionStep> gains)
+    {
+        yield return currencyCollector.CollectCurrencies(currencyStartTransform, gains);
+        rewardHelper.SendTransactionStepsSeenAudit(gains);
+        if (gains.Count > 0) yield return new WaitSeconds(currencyCloseDelay);
+    }
+
     /// <summary>Null when there is nothing to claim. The rules give it once, and mark the step seen.</summary>
-    public static MorvicCmdAudit? CreateClaim(TransactionStep step) => step switch
+    static MorvicCmdAudit? CreateClaim(TransactionStep step) => step switch
     {
         SongRemovedTransactionStep removed =>
             new ClaimSongRemovalReward_MorvicAudit(removed.StepTO!.Root) { forBeatmapRemovedId = removed.BeatmapId },

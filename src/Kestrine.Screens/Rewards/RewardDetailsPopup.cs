@@ -7,17 +7,17 @@ public sealed class RewardDetailsPopup : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
 
-    [Authored] UiElementVerticalTracker tracker = null!;
-    [Authored] TamberText text = null!;
-    [Authored] UIButton closeBtn = null!;
-    [Authored] FlowMotion showAnimation = null!, hideAnimation = null!;
+    [Authored] UiElementVerticalTracker? tracker = null;
+    [Authored] TamberText? text = null;
+    [Authored] UIButton? closeBtn = null;
+    [Authored] FlowMotion? showAnimation = null, hideAnimation = null;
 
     [Inject]
     void Listen()
     {
-        closeBtn.AddListener(Hide);
+        closeBtn.TryAddListener(Hide);
         // What can't be seen must take no touches.
-        hideAnimation.Settings.OnSequenceComplete.Add(() => Object.Active = false);
+        if (hideAnimation) hideAnimation.Settings.OnSequenceComplete.Add(() => Object.Active = false);
     }
 
     /// <summary>Whether there is more to say than its name.</summary>
@@ -38,15 +38,23 @@ public sealed class RewardDetailsPopup : UIElement
 
     void Show(TamberLangTranslator? translator, UIRect rectTransform)
     {
-        text.SetLoc(translator);
-        tracker.StartTracking(rectTransform, default, 0);
-        hideAnimation.Skip();
-        showAnimation.PlayFromStart();
+        if (text) text.SetLoc(translator);
+        else translator?.ManuallyRelease();
+        if (tracker) tracker.StartTracking(rectTransform, default, 0);
+        Show();
+    }
+
+    public void Show()
+    {
+        if (hideAnimation) hideAnimation.Skip();
+        Object.Active = true;
+        if (showAnimation) showAnimation.PlayFromStart();
     }
 
     public void Hide()
     {
-        showAnimation.Skip();
-        if (Object.Active) hideAnimation.PlayFromStart();
+        if (showAnimation) showAnimation.Skip();
+        if (!hideAnimation) Object.Active = false;
+        else if (Object.Active) hideAnimation.PlayFromStart();
     }
 }

@@ -18,6 +18,7 @@ public sealed class RewardElementTexts
         VenueRewardTemplate { Venue.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name =>
             TamberLang.GetTranslator(name),
+        CardRewardTemplate => TamberLang.GetTranslator("new-cards"),
         BeatmapRewardTemplate { Beatmap.Song.SongTitleLoc: { } title } => TamberLang.GetTranslator(title),
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => TamberLang.GetTranslator("reward-song"),
         CallingCardRewardTemplate => TamberLang.GetTranslator("new-banner"),
@@ -26,10 +27,10 @@ public sealed class RewardElementTexts
         ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon"),
         CosmeticGachaBoxRewardTemplate box => TamberLang.GetTranslator(cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
         {
-            CosmeticBoxType.Banner => "new-banner",
-            CosmeticBoxType.Emote => "new-emote",
-            CosmeticBoxType.TrackSkin => "new-skin",
-            CosmeticBoxType.Avatar => "new-profile-icon",
+            CosmeticBoxType.Banner => "new-cosmetic-banner",
+            CosmeticBoxType.Emote => "new-cosmetic-emote",
+            CosmeticBoxType.TrackSkin => "new-cosmetic-skin",
+            CosmeticBoxType.Avatar => "new-cosmetic-avatar",
             _ => "new-cosmetic",
         }),
         HardGatePassRewardTemplate => TamberLang.GetTranslator("hard-gate-pass"),
@@ -43,14 +44,14 @@ public sealed class RewardElementTexts
         CurrencyRewardTemplate { Currency: { } currency } => Describe(currency),
         CardRewardTemplate { card.currency: { } currency } => Describe(currency),
         CardRewardTemplate { card: { } card } => Describe(card),
-        HardGatePassRewardTemplate pass => TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass.duration),
+        HardGatePassRewardTemplate pass => IfTranslated("season-pass-reward-hardgatepass")?.Bind("duration", pass.duration),
         BeatmapRewardTemplate { Beatmap.Song: { } song } =>
-            TamberLang.GetTranslator("season-pass-reward-beatmap").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc),
+            IfTranslated("season-pass-reward-beatmap")?.Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc),
         SeasonSongRewardTemplate => TamberLang.GetTranslator("season-pass-reward-song"),
-        CallingCardRewardTemplate => TamberLang.GetTranslator("season-pass-reward-callingcard"),
-        EmojiRewardTemplate => TamberLang.GetTranslator("season-pass-reward-emoji"),
-        ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon-reward-long"),
-        CosmeticGachaBoxRewardTemplate box => TamberLang.GetTranslator(cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
+        CallingCardRewardTemplate => IfTranslated("season-pass-reward-callingcard"),
+        EmojiRewardTemplate => IfTranslated("season-pass-reward-emoji"),
+        ProfileIconRewardTemplate => IfTranslated("new-profile-icon-reward-long"),
+        CosmeticGachaBoxRewardTemplate box => IfTranslated(cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
         {
             CosmeticBoxType.Banner => "new-cosmetic-banner-reward-long",
             CosmeticBoxType.Emote => "new-cosmetic-emote-reward-long",
@@ -60,6 +61,8 @@ public sealed class RewardElementTexts
         }),
         _ => null,
     };
+
+    static TamberLangTranslator? IfTranslated(string textId) => Lang.HasTran(textId) ? TamberLang.GetTranslator(textId) : null;
 
     /// <summary>Names and descriptions of boxes may say what kind of songs or cards they bring.</summary>
     TamberLangTranslator Translate(Translation text, GachaBoxTemplate box)

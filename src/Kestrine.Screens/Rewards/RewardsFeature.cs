@@ -26,7 +26,9 @@ public sealed class RewardsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen);
-        screens.AddDialog<ReplacementRewardDialog>(Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog);
+        // Without it, what came instead is shown without a word.
+        if (Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog is { } replacement)
+            screens.AddDialog<ReplacementRewardDialog>(replacement);
         screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog);
         screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>(templates.NotEnoughLikesForWishlistBoxDialog);
     }

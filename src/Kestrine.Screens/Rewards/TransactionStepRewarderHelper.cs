@@ -33,10 +33,12 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, step is CosmeticRewardTransactionStep drawn ? drawn.StepTO!.cosmeticGachaBoxRewardTemplate ?? ToBox(reward) : null,
                 gain: step as CurrencyTransactionStep));
-        // Grades are seen in the results, coins in the boxes that they fill, and presents by what is in them.
+        // Grades are seen in the results, coins in the boxes that they fill, and presents and boxes by what is in them.
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
-                or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep or FeaturedSongTransactionStep))
+                or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep or FeaturedSongTransactionStep
+            or GenericBoxTransactionStep or GachaBoxTransactionStep or CardsClaimedTransactionStep
+            or TotalMedalScoreMilestoneTransactionStep))
             Logger.WarnWithCode(
                 Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }
@@ -121,9 +123,9 @@ public sealed class TransactionStepRewarderHelper
 
     public void SendTransactionStepsSeenAudit(IEnumerable<TransactionStep>? steps)
     {
-        List<int> uids = [.. steps?.Where(static step => !step.Seen).Select(static step => step.Uid).Distinct() ?? []];
-        if (uids.Remove(0))
+        List<int> uids = [.. steps?.Where(static step => !step.Seen).Select(static step => step.Uid) ?? []];
+        while (uids.Remove(0))
             Logger.WarnCh("Transactions", "Trying to mark a step seen but the transaction hasn't had Complete() called on it yet.");
-        if (uids.Count > 0) morvicClient.Execute(new MarkTransactionStepSeen_MorvicAudit(gameConfig.Root) { uids = uids });
+        if (uids.Count > 0) morvicClient.Execute(new MarkTransactionStepSeen_MorvicAudit(gameConfig.Root) { uids = [.. uids.Distinct()] });
     }
 }

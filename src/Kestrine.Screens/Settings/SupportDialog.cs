@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
@@ -42,7 +43,6 @@ public sealed class SupportDialog : UIDialog
         contactSupportButton.Object.Active = !hasDesk;
         playerSupportButton.AddListener(() => playerSupport.OpenSupportPanel(null));
         playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
-        RefreshBadge();
         var helpPortal = URLUtils.GetHelpPortalURL(gameConfig);
         helpPortalButton.Object.Active = hasDesk || helpPortal != "";
         helpPortalButton.AddListener(() =>
@@ -51,11 +51,18 @@ public sealed class SupportDialog : UIDialog
             else URLUtils.Open(helpPortal);
         });
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
-        restorePurchasesButton.Object.Active =
-            payments is { IsReady: true } && featureFlags.IsEnabled(gameConfig!.Config.ShowRestorePurchasesButtonInSupport);
         restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());
         deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
+    }
+
+    /// <summary>The dialog is kept, and the store may have answered since it was last seen.</summary>
+    protected override IEnumerator TransitionIn()
+    {
+        restorePurchasesButton.Object.Active =
+            payments is { IsReady: true } && featureFlags.IsEnabled(gameConfig!.Config.ShowRestorePurchasesButtonInSupport);
+        RefreshBadge();
+        return base.TransitionIn();
     }
 
     void RefreshBadge() =>

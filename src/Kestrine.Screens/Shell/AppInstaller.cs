@@ -59,7 +59,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<JudgementSounds>();
 
         container.Bind<AssetPreloader>();
-        container.Bind<ImageStorage>().Lazy();
+        container.Bind<ImageStorage>();
         container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));
         container.Bind<StreamableImageControllerSettings>();

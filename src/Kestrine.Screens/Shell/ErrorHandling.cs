@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Quillon.UI.Console;
 
 namespace Kestrine.Screens.Shell;
 
@@ -28,6 +29,7 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
     [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
     [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly PlayerReports playerReports = null!;
+    [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
 
     /// <summary>The one that the next session start shows.</summary>
     public LumoraErrorIncident? QueuedIncident { get; private set; }
@@ -56,8 +58,15 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
             return;
         }
         QueuedIncident = incident;
-        Logger.Warn("Error incident: " + incident);
+        Logger.WarnWithCode(null, incident.ErrorCode, "Error incident: " + incident);
+        // Developers see at once what led to it; it would only be in a script's way.
+        if (DeveloperRun.IsOn && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
+    }
+
+    static void ShowConsole()
+    {
+        if (ZephConsole.Exists) ZephConsole.instance!.Visible = true;
     }
 
     /// <summary>For whoever begins anew anyway, and has heard of it.</summary>

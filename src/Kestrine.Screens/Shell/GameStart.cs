@@ -29,6 +29,8 @@ public static class GameStart
     {
         GameTemplates.Register();
         Vantor.Templates.ReadAhead.Begin(FirstScene);
+        // The first look at the local time reads the time zone from the disk.
+        _ = DateTime.Now;
     });
 
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
@@ -40,6 +42,7 @@ public static class GameStart
     static IEnumerator OpenCoroutine()
     {
         if (AppProfile.IsMarketingBuild) BeginAnew();
+        Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
         DiContainer app;
         LoadingScreenController loading;

@@ -16,10 +16,8 @@ static class PlayerSession
     /// </summary>
     public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
-        // Not before: until now there was nothing to begin anew.
-        var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
-        pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
-        pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
+        // The server may have sent other durations.
+        RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
         var services = app.Resolve<AloneServices>()!;
         MorvicEventsDispatcher events = new();
@@ -57,6 +55,14 @@ static class PlayerSession
         if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..])
             return;
         client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire });
+    }
+
+    /// <summary>From a session's start on: before the first one there is nothing to begin anew.</summary>
+    public static void RestartAfterLongPauses(DiContainer app)
+    {
+        var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
+        pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
+        pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
     }
 
     /// <summary>What there is to wait for before <see cref="Begin"/>; null when there is nothing.</summary>

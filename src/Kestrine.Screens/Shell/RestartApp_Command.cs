@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Ads;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 
@@ -10,6 +11,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 {
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly AloneServices services = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
@@ -47,11 +49,14 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
         if (DiSceneContext.Current is { } scene && scene)
         {
             scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Dispatch(default);
+            gameCanvas.SetCameraBGOpaque(true);
             scene.Object.DestroyNow();
         }
         loadingScreenPictures.KestrineTime = null;
         sessionStartupCoroutine.StopAllCoroutines();
         if (session) session.Object.DestroyNow();
+        // A login that never became a session ends, too: its connection mustn't report anything more.
+        else services.EndSession();
         DiSceneContext.Current = null;
         SessionContext.Current = null;
         musicPlayer.StopMusicSystem();
@@ -63,8 +68,11 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
 
     IEnumerator StartupOnNextFrame()
     {
+        // What belongs to no context goes with its scene.
+        var blank = Scenes.Load("blank");
         yield return null;
-        // Whatever came up during that frame goes too.
+        yield return blank;
+        // Whatever came up meanwhile goes too.
         StopSession();
         interactionLocker.Reset();
         musicPlayer.StartMusicSystem();

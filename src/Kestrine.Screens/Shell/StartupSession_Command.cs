@@ -20,6 +20,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly ErrorHandling errorHandling = null!;
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly LoadingScreenLiveOpsController loadingScreenPictures = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
@@ -40,6 +41,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         // One that is still beginning gives way.
         sessionStartupCoroutine.StopAllCoroutines();
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
+        PlayerSession.RestartAfterLongPauses(AppContext.Instance.Container);
         sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
     }
 
@@ -47,12 +49,17 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     {
         if (errorHandling.ShowQueuedError()) yield break;
         Logger.LogCh(Channel, AppProfile.AppStartupType);
+        AppProfile.SetupStartup();
         LogOnlineValues();
+        deviceProfile.DebugLogPrintCurrentEnvironment();
+        // No other camera draws meanwhile.
+        gameCanvas.SetCameraBGOpaque(true);
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
+        gameCanvas.SetCameraBGOpaque(false);
         // The server may have sent new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         // And a developer may have stored another choice.

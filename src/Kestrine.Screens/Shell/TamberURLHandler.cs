@@ -7,6 +7,7 @@ public sealed class TamberURLHandler : ITamberURLHandler
 {
     public void HandleURL(string url)
     {
+        if (string.IsNullOrEmpty(url)) return;
         if (RewardLinks.TryReceive(url))
             Logger.LogCh("DeeplinkRewards", "Got deeplink reward id:", RewardLinks.GetRewardId(url), "from URL:", url);
         else if (RewardLinks.IsDeeplinkUrl(url)) Logger.WarnCh("DeeplinkRewards", "Deeplink reward from URL can't be retrieved:", url);

@@ -18,6 +18,7 @@ public sealed class BuyingHelper
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
+    public bool CanAfford(CurrencyDefinition currency, int amount) => userCurrencies.GetActualValue(currency) >= amount;
 
     /// <summary>Whoever lacks some of it can buy it at once, for money.</summary>
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
@@ -31,7 +32,7 @@ public sealed class BuyingHelper
     public bool CanAffordOrShowDialog(
         CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable = null)
     {
-        if (userCurrencies.GetActualValue(currency) >= amount) return true;
+        if (CanAfford(currency, amount)) return true;
         if (CanOffer(currency))
         {
             coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onNowAffordable));
@@ -60,7 +61,7 @@ public sealed class BuyingHelper
         yield return appStateMonitor.appState == AppStateType.RhythmGame
             ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
         if (!hasCome) ShowSimpleNotEnoughGemsPopup(currency, amount);
-        if (onNowAffordable == null || userCurrencies.GetActualValue(currency) < amount) yield break;
+        if (onNowAffordable == null || !CanAfford(currency, amount)) yield break;
         // The gems are still on their way.
         while (interactionLocker.Locked) yield return null;
         onNowAffordable();

@@ -26,6 +26,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
@@ -33,6 +34,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ToasterManager toasterManager = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
+    /// <summary>Say the same once more.</summary>
+    [Authored] TamberText[] extraTitles = [], extraSubTitles = [];
+    /// <summary>How many songs its box gives, out of how many that the player lacks.</summary>
+    [Authored] TamberText? totalSongCountText = null;
+    /// <summary>All its songs, for an offer that has room for them.</summary>
+    [Authored] ShopSongListElement? songListElement = null;
     /// <summary>Its songs introduce themselves one after another while the offer may be heard.</summary>
     [Authored] SongCarouselView? songCarousel = null;
     /// <summary>What must be seen for that, if not the whole offer.</summary>
@@ -122,11 +129,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;
-        if (title && Lang.HasTran(offer.Title)) title.SetLoc(offer.Title);
-        else if (title) title.SetLocalisedText(offer.Title);
-        ShowIfAny(subtitle, offer.Subtitle);
+        foreach (var label in extraTitles.Prepend(title))
+            if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);
+            else if (label) label.SetLocalisedText(offer.Title);
+        foreach (var label in extraSubTitles.Prepend(subtitle)) ShowIfAny(label, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
         ShowSongCount(offer);
+        if (totalSongCountText) totalSongCountText.SetLoc(shopItemLocHelper.GetSongPoolLoc(item as LegacyShopItem));
+        if (songListElement) songListElement.Setup(offer.Songs, offer.WishlistBox != null, offer.IntendedSong, offer.FeaturedSongs);
         if (songsOfThese)
         {
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
@@ -164,9 +174,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
-            .GetTranslator(totalSongPullsTextLocId != "" ? totalSongPullsTextLocId
-                : offer.WishlistBox != null ? "gacha-box-content-info-wish-list" : isOne ? "shop-one-song" : "shop-songs")
-            .Bind("amount", offer.SongCount).Bind("pullCount", offer.SongCount)
+            .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
+                : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : isOne ? "shop-one-song" : "shop-songs")
+            .Bind("amount", offer.SongCount)
             .Bind("songText", Lang.Tran(isOne ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
             .Bind("boxText", Lang.Tran((isDeluxe, isOne) switch
             {
@@ -182,7 +192,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (!songCarousel) return;
         songCarousel.Object.Active = offer.CarouselSongs.Count > 0;
         songCarousel.PreviewActiveSongs = hasAudioFocus;
-        if (offer.CarouselSongs.Count > 0) songCarousel.Setup(offer.CarouselSongs);
+        if (offer.CarouselSongs.Count > 0) songCarousel.Setup(offer.CarouselSongs, look ? look.HandleSongCarouselSongChanged : null);
     }
 
     void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)

@@ -29,11 +29,14 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         PriceModified,
         /// <summary>The first song of a showdown's box costs nothing.</summary>
         FreeFTUESong,
+        /// <summary>It shows an offer by now.</summary>
+        Setup,
     }
 
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
     public void Refresh(ShopOffer offer)
     {
@@ -45,7 +48,8 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.ShowMaxPurchases] = offer.PurchaseLimit > 0;
         this[State.ShowGachaBoxInformation] = offer.Rewards.OfType<GachaBoxRewardTemplate>().Any();
         this[State.ShowCurrencyRewardInformation] = offer.Rewards.OfType<CurrencyRewardTemplate>().Any();
-        this[State.ShowBuyButton] = !offer.IsSoldOut;
+        this[State.ShowBuyButton] = this[State.CanBuy] =
+            !offer.IsSoldOut && (offer.WishlistBox == null || likedBeatmapsSystem.HasEnoughLikedSongsToOpen());
         var visuals = (offer.Item as LegacyShopItem)?.GetVisuals();
         this[State.ShowBundle] = visuals?.BundleBoxImage != null;
         this[State.ShowDefault] = visuals is { DefaultImage: not null, BundleBoxImage: null };
@@ -53,7 +57,6 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.ShowExtraCurrencyRewardInformation] = this[State.ShowCurrencyRewardInformation] && !this[State.ShowDefault];
         this[State.ShowFeaturedSong] = offer.FeaturedSongs is { Count: > 0 };
         this[State.ContainsWishListBox] = offer.WishlistBox != null;
-        this[State.CanBuy] = !offer.IsSoldOut;
         this[State.CanWatchVideoAdToPurchase] = ad == DailyGiftAd.State.Ready;
         this[State.WaitingForVideoCooldownToPurchase] = ad == DailyGiftAd.State.Waiting;
         this[State.ShowRooster] = gift != null && !offer.IsSoldOut;
@@ -63,5 +66,6 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.InCooldown] = offer is { Item: PlayerNameChangeShopItem, IsSoldOut: true };
         this[State.PriceModified] = offer.UsualCost is { } usual && usual != offer.Cost?.amount;
         this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
+        this[State.Setup] = true;
     }
 }

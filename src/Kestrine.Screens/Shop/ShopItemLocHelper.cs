@@ -17,6 +17,15 @@ public sealed class ShopItemLocHelper
 
     public TamberLangTranslator? GetFooterLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.BundleFooterLoc, item);
 
+    /// <summary>Null for an offer without a box.</summary>
+    public TamberLangTranslator? GetSongPoolLoc(LegacyShopItem? item)
+    {
+        if (item?.GetFirstGachaBoxReward()?.GachaBox is not { } box) return null;
+        var text = TamberLang.GetTranslator("shopitem-gachabox-totalsongcountpool");
+        BindSongs(text, box);
+        return text;
+    }
+
     public TamberLangTranslator? DoReplacements(Translation? entry, LegacyShopItem item)
     {
         if (entry is null) return null;

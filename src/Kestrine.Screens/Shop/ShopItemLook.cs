@@ -18,6 +18,8 @@ public sealed class ShopItemLook : UIElement
     [Authored] StreamableImageUI? multiplyBackground = null, additiveBackground = null, shadow = null;
     [Authored] GradientCore[] bannerGradients = [];
     [Authored] GradientCore? background = null;
+    /// <summary>Seconds in which both take on the colours of the carousel's next song.</summary>
+    [Authored] float animateBannerGradientDuration = 0.5f;
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
@@ -31,6 +33,7 @@ public sealed class ShopItemLook : UIElement
     /// <returns>True when a picture shows what is in it.</returns>
     public bool Setup(IShopItem item)
     {
+        Tweens.KillAll(this);
         var visuals = (item as LegacyShopItem)?.GetVisuals();
         var bundle = (item as LiveOpsBundleShopItem)?.Template;
         var image = item switch
@@ -61,6 +64,19 @@ public sealed class ShopItemLook : UIElement
         if (tour) tour.Object.Active = tourEvent != null;
         if (tour && tourEvent != null) tour.Setup(tourEvent);
         return picture && (image != null || bundle?.shopImage != null);
+    }
+
+    public void HandleSongCarouselSongChanged(BeatmapTemplate beatmap)
+    {
+        if (!background || beatmap.Song?.ColorGradient?.ToGradient() is not { } to) return;
+        var from = background.Gradient ?? to;
+        Tweens.KillAll(this);
+        Tweens.To(static () => 0f, along =>
+        {
+            var blend = GradientExtensions.Lerp(from, to, along);
+            Show(background, blend);
+            foreach (var gradient in bannerGradients) gradient.Gradient = blend;
+        }, 1, animateBannerGradientDuration).SetOwner(this);
     }
 
     static void Show(StreamableImageUI? place, StreamableImage? streamed, VantorAsset? image)

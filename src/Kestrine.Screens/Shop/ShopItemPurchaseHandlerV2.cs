@@ -124,15 +124,15 @@ public sealed class ShopItemPurchaseHandlerV2
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
-            if (offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp))
-                morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
+            var isRefused = offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp)
+                && !morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add).IsSuccessful;
             if (offer.Product == null) AnnounceIfBought();
             if (offer.Item is LeaderboardEventBundleShopItem && transactions.Count != 1)
                 Logger.WarnWithCode("PurchasingV2", ErrorCodes.ShopLeaderboardEventBundleBox_PurchaseShouldMakeOneTransaction,
                     "LeaderboardEventBundle purchase didn't create the expected number of transactions:", transactions.Count);
             if (transactions.Count == 0)
             {
-                LogUnfinished(offer, "MakeGameCurrencyPurchase audit didn't return a result.");
+                LogUnfinished(offer, "MakeGameCurrencyPurchase audit " + (isRefused ? "failed." : "didn't return a result."));
                 messages.ShowOfferGone();
             }
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
@@ -177,8 +177,24 @@ public sealed class ShopItemPurchaseHandlerV2
             Logger.LogCh("Shop", "Transaction steps:");
             foreach (var step in transactions.SelectMany(static transaction => transaction.GetCollatedSteps()))
                 Logger.LogCh("Shop", " *", step.ToString());
+            foreach (var transaction in transactions) LogSongs(transaction);
             boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
         }
+    }
+
+    static void LogSongs(Transaction transaction)
+    {
+        List<GachaBoxBoxProvider> boxes =
+            [.. transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(static step => new GachaBoxBoxProvider(step))];
+        if (boxes.Count > 0) Logger.LogCh("Shop", "Gacha boxes added:");
+        foreach (var box in boxes)
+        {
+            Logger.LogCh("Shop", " +", box.Step!.ToString());
+            foreach (var song in box.Songs) Logger.LogCh("Shop", " -> song =", song.idLabel);
+            if (box.Songs.Count == 0) Logger.LogCh("Shop", "There was a gacha box but no songs inside to give. Continuing on.");
+        }
+        foreach (var step in transaction.FindUnseenStepsOfType<SongAddedTransactionStep>())
+            if (step.ParentStep is FeaturedSongTransactionStep) Logger.LogCh("Shop", "Featured song rewarded:", step.Beatmap?.idLabel);
     }
 
     IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)

@@ -77,6 +77,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     IEnumerator WaitForOffers()
     {
         for (var end = Time.Now + LongestWait; !dynamicContentElement.IsFinishedInitialising && Time.Now < end;) yield return null;
+        if (!dynamicContentElement.IsFinishedInitialising)
+            Logger.WarnCh("Startup", "Timeout during loading menu when waiting for shop to finish initialising");
     }
 
     IEnumerator ScrollToFocus()

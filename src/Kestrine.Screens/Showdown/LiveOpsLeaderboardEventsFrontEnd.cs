@@ -123,8 +123,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
     /// <param name="onClosed">The player comes back, with fewer tickets.</param>
-    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
-        screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
+    /// <param name="forceClaimAll">They can't leave while there are tickets for a spin.</param>
+    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null, bool forceClaimAll = false) =>
+        screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll, () =>
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.EventsTab);
         onClosed?.Invoke();
@@ -153,16 +154,23 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         }
         finally { evt.ClientOnly_TryingToEndLeaderboard = false; }
         yield return OnEndedResult(evt, tickets, room, onEnded);
-        onEnded();
     }
 
     /// <summary>Without a score there is no result to show. The configuration may do without showing any.</summary>
     IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
-        if (evt.BestScoreInt < 1 || settings.leaderboardEndedDialog == null) yield break;
-        if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
-        // With the event itself over, its end shows all that is left.
-        if (evt.CanEndEventNow()) rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
-        else yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, onEnded));
+        if (evt.BestScoreInt > 0 && settings.leaderboardEndedDialog != null)
+        {
+            if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
+            if (!evt.CanEndEventNow())
+            {
+                // It leads on to the wheel, and only after that is it all over.
+                yield return screenManager.ShowDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(evt, onEnded));
+                yield break;
+            }
+            // With the event itself over, its end shows all that is left.
+            rewardHelper.SendAllTransactionStepsSeenAudit(tickets);
+        }
+        onEnded();
     }
 }

@@ -19,14 +19,15 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
     [Authored] SongLeaderboardEvent_InfoSongItem itemPrefab = null!;
-    /// <summary>Its songs are heard one after another.</summary>
-    [Authored] SongCarouselView carouselView = null!;
+    /// <summary>Its songs are heard one after another. Without it, only those that the player asks for.</summary>
+    [Authored] SongCarouselView? carouselView = null;
     [Authored] TamberText flavourTxt = null!;
     [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     LocalPrefabPool<SongLeaderboardEvent_InfoSongItem>? localPrefabPool;
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    BeatmapTemplate? previewingBeatmap;
     Action? onClose;
 
     [Inject]
@@ -68,13 +69,25 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         localPrefabPool.ResetIndex();
         // What is on comes first, and what is over last.
         var (count, now) = (template.segments.Length, Math.Max(0, game.GetSegmentIndexNow()));
-        for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(game, (now + i) % count, carouselView.ChooseBeatmap);
+        for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(game, (now + i) % count, SongPreviewClicked);
         localPrefabPool.HideRemaining();
         List<BeatmapTemplate> songs = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
-        carouselView.Setup(songs, _ => ShowSongs());
         // What is heard goes on.
-        if (songs.Find(song => song.Song == appMusicSelector.SongTemplate) is { } heard) carouselView.ChooseBeatmap(heard);
+        previewingBeatmap = songs.Find(song => song.Song == appMusicSelector.SongTemplate);
+        if (carouselView)
+        {
+            carouselView.Setup(songs, _ => ShowSongs());
+            if (previewingBeatmap != null) carouselView.ChooseBeatmap(previewingBeatmap);
+        }
+        ShowSongs();
+    }
+
+    void SongPreviewClicked(BeatmapTemplate beatmap)
+    {
+        previewingBeatmap = beatmap;
+        if (carouselView) carouselView.ChooseBeatmap(beatmap);
+        else if (beatmap.Song is { } song) appMusicSelector.SelectMusic(song);
         ShowSongs();
     }
 
@@ -90,7 +103,8 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     void ShowSongs()
     {
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
-        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(carouselView.CurrentBeatmap);
+        var playing = carouselView ? carouselView.CurrentBeatmap : previewingBeatmap;
+        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(playing);
     }
 
     protected override void OnTransitionOutComplete()

@@ -101,9 +101,9 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         emoteElement.Object.Active = emote != null;
         if (emote == null) return;
         emoteElement.Setup(emote);
-        if (emote == playerData!.Emoji || !animateIfDifferent) return;
+        if (emote == playerData!.Emoji || !animateIfDifferent || !emoteChangedAni) return;
         playerData.Emoji = emote;
-        if (emoteChangedAni) emoteChangedAni.PlayFromStart();
+        emoteChangedAni.PlayFromStart();
         quillAudio.PostEvent(gameConfig.Audio.LeaderboardEmotePop);
     }
 

@@ -25,7 +25,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.PullsLeft;
-        state[State.hasRewards] = spins > 0;
+        state[State.hasRewards] = Event.GachaClaimTicketsLeft >= Event.TicketsRequiredPerPull;
         var songs = next == State.notJoined ? Event.GetSegmentNow()!.beatmaps.Length : 0;
         state[State.notJoined_1song] = songs == 1;
         state[State.notJoined_2song] = songs > 1;

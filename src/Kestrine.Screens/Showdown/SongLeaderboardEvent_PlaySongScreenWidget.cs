@@ -92,8 +92,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (attemptsLeft) attemptsLeft.Set(game, playAnimation: false);
         foreach (var image in bannerImages) image.Load(game.Template.bannerImage);
         if (bannerGradient && game.Template.bannerGradient is { } colours) bannerGradient.Gradient = colours.ToGradient();
-        var spins = game.GachaClaimTicketsLeft / Math.Max(1, game.TicketsRequiredPerPull);
-        ticketBadge.SetAlertRooster(spins > 0, spins);
+        ticketBadge.SetAlertRooster(game.PullsLeft > 0, game.PullsLeft);
         foreach (var timer in segmentTimers) timer.InitialiseWithDebugOffset(game.GetCurrentSegmentEndTime());
         currentLeaderboardTimer.UpdateTime(game);
     }

@@ -41,6 +41,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
 
     // The screen around it has these.
     [Authored] SongInfoElement? centerBeatmapElement = null;
+    [Authored] StarElements? starElements = null;
     /// <summary>Brings back what is told of the song, which went away with the one before.</summary>
     [Authored] FlowMotion? animateDetailsIn = null;
     /// <summary>The player's place makes room while they look for a song, where the configuration gives it a time to come back.</summary>
@@ -70,11 +71,11 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     {
         if (!Object.ActiveInHierarchy) return;
         var source = moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle;
-        runner.StartCoroutine(Slide(moved.NewBeatmap, animateToNextChain, animateInNextStep, source));
+        runner.StartCoroutine(Slide(moved.NewBeatmap, moved.PreviousBeatmap, animateToNextChain, animateInNextStep, source));
     }
 
     void HandleMoveToPreviousSongEvent(MovedToPreviousShuffleBeatmapSongEvent moved) => runner.StartCoroutine(Slide(
-        moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle));
+        moved.NewBeatmap, moved.PreviousBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle));
 
     public override void TransitionIn()
     {
@@ -100,10 +101,10 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         else shufflePlayController.MoveToPreviousBeatmap();
     }
 
-    IEnumerator Slide(BeatmapTO song, FlowChain slide, FlowMotion rest, SongSelectSourceType source)
+    IEnumerator Slide(BeatmapTO song, BeatmapTO? before, FlowChain slide, FlowMotion rest, SongSelectSourceType source)
     {
         animatingBeatmap = song.template;
-        SetCanPlay(false);
+        OnAnimationStart();
         try
         {
             Preload(song);
@@ -116,6 +117,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             if (!this) yield break;
             rest.Prepare();
             playSongScreenController.SetSong(song.template, source, playAudio: playSongScreenController.Active);
+            PlayStarAnimations(before, song);
             Refresh();
             if (animateDetailsIn) animateDetailsIn.PlayFromStart();
         }
@@ -124,6 +126,14 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             // Whatever ended it, the player can go on.
             if (this) OnAnimationEnd();
         }
+    }
+
+    void PlayStarAnimations(BeatmapTO? previousBeatmap, BeatmapTO newBeatmap)
+    {
+        if (!starElements || previousBeatmap == null) return;
+        var (before, now) = (previousBeatmap.GetTotalStarsAchieved(), newBeatmap.GetTotalStarsAchieved());
+        for (var i = 0; i < Math.Max(before, now); i++)
+            if (starElements.GetStar(i) is { } star) star.Change(i < before, i < now);
     }
 
     void HidePosition()
@@ -140,6 +150,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         yield return new WaitSeconds(delay);
         if (this) delayedAnimatePositionIn!.PlayFromStart();
     }
+
+    public void OnAnimationStart() => SetCanPlay(false);
 
     void OnAnimationEnd()
     {

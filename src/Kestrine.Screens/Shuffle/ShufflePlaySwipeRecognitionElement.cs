@@ -39,13 +39,16 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
         if (HasRested) Step(isNext: e.Scroll.Y < e.Scroll.X);
     }
 
+    public void HandleNextSongPressed() => onSwipeNextAction?.Invoke();
+    public void HandlePreviousSongPressed() => onSwipePreviousAction?.Invoke();
+
     public bool TurnsFrom(SceneObject control) => control == cover;
     public void Turn(bool forwards) => Step(forwards);
 
     void Step(bool isNext)
     {
         timeOfLastSuccessfullSwipe = Time.Unscaled;
-        if (isNext) onSwipeNextAction?.Invoke();
-        else onSwipePreviousAction?.Invoke();
+        if (isNext) HandleNextSongPressed();
+        else HandlePreviousSongPressed();
     }
 }

@@ -22,6 +22,9 @@ public abstract class SongCarouselBehaviourBase : UIElement
     /// <summary>Songs that come while it is seen already are heard at once.</summary>
     public virtual bool PlaysWhenSetUp => false;
 
+    /// <summary>Whoever shows its song elsewhere learns how long that stays.</summary>
+    protected virtual bool TellsTime => false;
+
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
     {
         var last = CurrentBeatmap;
@@ -54,7 +57,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
     public void PlayCurrentBeatmap()
     {
         movesOnAt = Time.Now + TimeBetweenSongs;
-        if (CurrentBeatmap is { } beatmap) playBeatmapCallback?.Invoke(beatmap, TimeBetweenSongs);
+        if (CurrentBeatmap is { } beatmap) playBeatmapCallback?.Invoke(beatmap, TellsTime ? TimeBetweenSongs : 0);
     }
 
     /// <summary>After a pause, or when it comes into sight.</summary>
@@ -93,8 +96,10 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 
     double? playAfterTimeSecs;
 
-    protected override int FirstIndex => RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
+    protected override int FirstIndex =>
+        AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
+    protected override bool TellsTime => true;
     public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
 
     public override void DoReEnable()

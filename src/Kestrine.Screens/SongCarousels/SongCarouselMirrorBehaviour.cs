@@ -36,8 +36,7 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     {
         if (beatmap == null) return;
         element.Setup(beatmap);
-        if (songBackgroundElement) songBackgroundElement.Setup(
-            beatmap.Song, animate: !instant, animateBackgroundGradientDuration > 0 ? animateBackgroundGradientDuration : null);
+        if (songBackgroundElement) songBackgroundElement.Follow(beatmap.Song, instant, animateBackgroundGradientDuration);
     }
 
     protected override void OnUpdate()

@@ -47,7 +47,7 @@ public sealed class SongCarouselView : UIElement
     {
         if (!background) return;
         (songBackgroundElement, animateBackgroundGradientDuration) = (background, duration);
-        if (CurrentBeatmap is { } shown) background.Setup(shown.Song, animate: false);
+        RefreshViewForBeatmap(CurrentBeatmap, instant: true);
     }
 
     public void SetSendSetMusicEvents(bool send) => sendSetMusicEvents = send;
@@ -58,8 +58,7 @@ public sealed class SongCarouselView : UIElement
         var last = CurrentBeatmap;
         behaviour.Setup(beatmaps, PlayBeatmap);
         wasStopped |= behaviour.PlaysWhenSetUp && CurrentBeatmap != last;
-        if (setupViewOnInitialiseBeatmap && songBackgroundElement && CurrentBeatmap is { } first)
-            songBackgroundElement.Setup(first.Song, animate: false);
+        if (setupViewOnInitialiseBeatmap) RefreshViewForBeatmap(CurrentBeatmap, instant: true);
         songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
     }
 
@@ -104,8 +103,12 @@ public sealed class SongCarouselView : UIElement
             if (sendSetMusicEvents) songCarouselSetMusicEvent.Dispatch(new(beatmap, durationOnSongSecs));
         }
         onSongChanged?.Invoke(beatmap);
-        if (songBackgroundElement) songBackgroundElement.Setup(
-            beatmap.Song, animate: true, animateBackgroundGradientDuration > 0 ? animateBackgroundGradientDuration : null);
+        RefreshViewForBeatmap(beatmap, instant: false);
+    }
+
+    void RefreshViewForBeatmap(BeatmapTemplate? beatmap, bool instant)
+    {
+        if (songBackgroundElement) songBackgroundElement.Follow(beatmap?.Song, instant, animateBackgroundGradientDuration);
     }
 }
 

@@ -120,11 +120,12 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         // An event whose songs stay has no time for it.
         if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow())
             return false;
-        if (morvicClient.WaitingForRpcResult || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs)
+        if (morvicClient.WaitingForResult || morvicClient.WaitingForRpcResult
+            || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs)
             return false;
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
         if (evt.NextRefreshTime > due) return true;
-        Logger.Warn("A totaliser's songs should have changed, and didn't.");
+        Logger.Warn("We still need to refresh songs after audit is called.");
         refusedRefresh = due;
         return false;
     }
@@ -180,7 +181,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     // Its rewards
 
     /// <summary>Shows what came out, which needn't be what was on the ladder.</summary>
-    public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, int rewardIndex, UIRect source)
+    /// <param name="onComplete">Only when there was something to show.</param>
+    public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, int rewardIndex, UIRect source, Action? onComplete)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
             new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(evt.Template.Root)
@@ -191,7 +193,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
         yield return genericRewardProcess.ShowRewardsProcess(
-            new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source });
+            new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source, OnComplete = onComplete });
     }
 
     // Boosters
@@ -220,17 +222,19 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         }
         offerHeldBackAt = null;
         evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
-        ShowBoostBundle(evt.Template, onClose);
+        ShowBoostBundle(evt.Template, onClose, backAvailable: false);
     }
 
     /// <param name="onClose">Called however the dialog goes, also when it never comes.</param>
-    public void ShowBoostBundle(LiveOpsTotaliserEventTemplate template, Action onClose)
+    /// <param name="backAvailable">False on the way into a song, where leaving the offer leads on, and not back.</param>
+    public void ShowBoostBundle(LiveOpsTotaliserEventTemplate template, Action onClose, bool backAvailable = true)
     {
         coroutineRunner.StartCoroutine(Show());
 
         IEnumerator Show()
         {
-            yield return screenManager.ShowDialog<TotaliserEvent_BoostBundleDialog>(dialog => dialog.Setup(template));
+            if (settings.boostBundlePopupPrefab != null)
+                yield return screenManager.ShowDialog<TotaliserEvent_BoostBundleDialog>(dialog => dialog.Setup(template, backAvailable));
             onClose();
         }
     }

@@ -9,7 +9,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
 
-    /// <summary>"bundleAvailable", "bundleUnavailable" and "bundleEventEnding"</summary>
+    /// <summary>"bundleAvailable", "bundleUnavailable", "bundleEventEnding" and "backAvailable"</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] ShopItemElement shopItemElement = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -30,8 +30,9 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
         };
     }
 
-    public void Setup(LiveOpsTotaliserEventTemplate template)
+    public void Setup(LiveOpsTotaliserEventTemplate template, bool backAvailable = true)
     {
+        state["backAvailable"] = backAvailable;
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
         songBoostsText.SetLoc(

@@ -19,7 +19,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
     [Authored] TotaliserRewardsListElement rewardListToUpdate = null!;
     [Authored] TotaliserEvent_SongListElement songListElement = null!;
-    [Authored] TotaliserEvent_MainDialog_RewardSeq rewardSeq = null!;
+    [Authored] TotaliserEvent_MainDialog_RewardSeq? rewardSeq = null;
     [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
     [Authored] UIButton[] closeBtns = [];
     /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
@@ -91,7 +91,11 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         yield return base.TransitionIn();
         rewardsListElement.RegisterCurrency();
         WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
-        if (postResults) yield return rewardSeq.Play(totaliserEvent!, hasRewardsToShow);
+        if (!postResults) yield break;
+        if (rewardSeq) yield return rewardSeq.Play(totaliserEvent!, hasRewardsToShow);
+        // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
+        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
+        songListElement.TryAnimateOutLastPlaySong();
     }
 
     protected override IEnumerator TransitionOut()
@@ -134,16 +138,15 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 
     void ClaimClicked(TotaliserRewardElement element)
     {
-        coroutineRunner.StartCoroutine(Claim());
+        coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(
+            totaliserEvent!, element.RewardIndex, element.Rect, TriggerRewardingCompleteFtueTrigger));
         element.UpdateState(totaliserEvent!.TotaliserProgress.TotalPointsCollected, CurrencyTotaliserSource.FromCode);
+    }
 
-        IEnumerator Claim()
-        {
-            yield return totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect);
-            if (ftueRewardingCompleteId != "")
-                ftueTriggerDispatcher?.Dispatch(
-                    new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
-        }
+    void TriggerRewardingCompleteFtueTrigger()
+    {
+        if (ftueRewardingCompleteId != "")
+            ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
     }
 
     /// <summary>The player sees that a booster is used; then the song begins.</summary>

@@ -46,9 +46,6 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
             yield return ShowOtherGains(evt);
         }
         else if (postResultsChainNoRewards) yield return postResultsChainNoRewards.PlayCoroutine();
-        // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
-        liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
-        songListElement.TryAnimateOutLastPlaySong();
     }
 
     IEnumerator ShowPoints(List<CurrencyTransactionStep> steps)

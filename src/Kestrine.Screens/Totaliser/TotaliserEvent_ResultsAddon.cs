@@ -170,7 +170,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         Logger.LogCh(Channel, "Starting boost gained sequence");
         if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
-            .FirstOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
+            .LastOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
         ShowPart(boosterPtsTxt, extra.AmountGained);
         booster.Active = true;
         if (welcome) welcome.PlayFromStart();

@@ -36,7 +36,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         previewBtn.AddListener(() =>
         {
             quillAudio.PostEvent(gameConfig.Audio.SetMusicPreviewEvent);
-            if (beatmap?.Song is { } song) appMusicSelector.ToggleMusic(song);
+            if (beatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
         });
         rerollBtn.AddListener(() =>
         {

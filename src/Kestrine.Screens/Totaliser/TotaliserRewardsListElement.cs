@@ -31,7 +31,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
     [Authored] RewardElement nextMilestoneReward = null!;
     [Authored] UIButton nextMilestoneBtn = null!;
-    /// <summary>Leads to the road's end.</summary>
+    /// <summary>Leads to the road's end. Where it shows a look that waits there, it puts that on a track instead.</summary>
     [Authored] UIButton? finalRewardBtn = null;
     [Authored] RewardElement? finalReward = null;
     [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
@@ -52,7 +52,14 @@ public sealed class TotaliserRewardsListElement : UIElement
         {
             if (FindNextMilestone() is { } next) ScrollTo(next + 1, 0.6f);
         });
-        if (finalRewardBtn) finalRewardBtn.AddListener(() => ScrollTo(populatedElements.Count, 0.8f));
+        if (finalRewardBtn) finalRewardBtn.AddListener(OnFinalRewardClicked);
+    }
+
+    void OnFinalRewardClicked()
+    {
+        if (finalReward && totaliserProgress?.Rewards is [.., { reward: TrackSkinRewardTemplate look }])
+            ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, look, finalReward.Rect);
+        else ScrollTo(populatedElements.Count, 0.8f);
     }
 
     void ScrollTo(float place, float windowPart) => Tweens.To(

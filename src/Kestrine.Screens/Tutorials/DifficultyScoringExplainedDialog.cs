@@ -19,9 +19,13 @@ public sealed class DifficultyScoringExplainedDialogElement : Component
     [Authored] TamberText maxScoreValueLabel = null!;
     [Authored] string difficultyString = "";
 
-    protected override void OnStarted()
+    public SongDifficulty? Difficulty => Array.Find(Config.SongConfig.SongDifficulties, row => row.idLabel == difficultyString);
+
+    protected override void OnStarted() => Setup(Difficulty);
+
+    public void Setup(SongDifficulty? difficulty)
     {
-        if (Array.Find(Config.SongConfig.SongDifficulties, row => row.idLabel == difficultyString) is not { } shown)
+        if (difficulty is not { } shown)
         {
             Logger.WarnCh("Ftue", "Invalid difficulty for DifficultyScoringExplainedDialogElement");
             return;

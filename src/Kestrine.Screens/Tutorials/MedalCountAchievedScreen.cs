@@ -39,6 +39,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
 
     // What else a template's sequence can do.
     [Authored] GachaBox2DElement? gachaBox2DElement = null;
+    /// <summary>Stand for the motions of that box.</summary>
+    [Authored] ProxyChainStep? openBoxStep = null, closeBoxStep = null;
     /// <summary>Goes through a list from its end to its beginning.</summary>
     [Authored] CoroutineChainStep? scrollCoroutineStep = null;
     [Authored] ScrollView? scrollRect = null;
@@ -46,10 +48,13 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] float ScrollDelay = 0, ScrollDuration = 1;
 
     float scrollSkipMultiplier = 1;
+    Action? onRewardsSeen;
 
     protected override void OnCreated()
     {
         base.OnCreated();
+        if (gachaBox2DElement && openBoxStep) openBoxStep.ProxyStep = gachaBox2DElement.OpenAnimation;
+        if (gachaBox2DElement && closeBoxStep) closeBoxStep.ProxyStep = gachaBox2DElement.CloseAnimation;
         if (!scrollCoroutineStep || !scrollRect) return;
         scrollCoroutineStep.ActionCall = ScrollToTop;
         scrollCoroutineStep.SkipCallback = skip =>
@@ -73,15 +78,17 @@ public sealed class MedalCountAchievedScreen : UIDialog
         if (gachaBox2DElement && gachaBox2DElement.OnRecordCollectedAnimation is { IsPlaying: false } pulse) pulse.PlayFromStart();
     }
 
+    public void OnAllRewardsSeen() => onRewardsSeen?.Invoke();
+
     public void TriggerPlaySongScreenAnimations() => screenManager!.RequestScreen<PlaySongScreen>(home =>
     {
         if (home) home.PlayChallengeAndRecordAnimateInFtueAnimations();
         ftueStateInvalidated.Dispatch(default);
     }, lockInput: false);
 
-    public void Setup(ShowFeatureUnlockedDialogAction actionTemplate)
+    public void Setup(ShowFeatureUnlockedDialogAction actionTemplate, Action? onRewardsSeen = null)
     {
-        scrollSkipMultiplier = 1;
+        (this.onRewardsSeen, scrollSkipMultiplier) = (onRewardsSeen, 1);
         if (flowState) ShowState(actionTemplate);
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
         ShowSongs();

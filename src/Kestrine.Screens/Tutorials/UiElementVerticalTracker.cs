@@ -14,14 +14,14 @@ public sealed class UiElementVerticalTracker : Component
     [Authored] bool continuousTracking = true;
 
     UIRect? target;
-    Vector2 offset;
-
+    
+    public Vector2 Offset { get; set; }
     public FtueBubbleArrowDirection ArrowDirection { get; set; }
 
     /// <param name="widthOverride">The bubble keeps its own when this is 0.</param>
     public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
-        (target, this.offset, Enabled) = (targetRect, offset, true);
+        (target, Offset, Enabled) = (targetRect, offset, true);
         if (widthOverride > 0) contentRect.Width = widthOverride;
     }
 
@@ -32,12 +32,12 @@ public sealed class UiElementVerticalTracker : Component
         if (!target || !parent || parent.Rect is not { } canvas) return;
         var onScreen = target.ScreenArea;
         if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
-        var (middle, half) = ((min + max) / 2 + offset, canvas.Width / 2);
+        var (middle, half) = ((min + max) / 2 + Offset, canvas.Width / 2);
         var pointsDown = ArrowDirection == FtueBubbleArrowDirection.Down || ArrowDirection != FtueBubbleArrowDirection.Up
             && middle.Y < pointDownIfYBelow;
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
-        contentRect.AnchoredPosition = new(middle.X + shift, offset.Y + (pointsDown ? max.Y : min.Y));
+        contentRect.AnchoredPosition = new(middle.X + shift, Offset.Y + (pointsDown ? max.Y : min.Y));
         // At the edge that faces the target, below or above the target's middle.
         arrow.AnchorMin = arrow.AnchorMax = contentRect.Pivot;
         arrow.AnchoredPosition = new(-shift, 0);

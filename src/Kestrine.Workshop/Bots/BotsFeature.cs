@@ -1,6 +1,7 @@
 using Kestrine.Screens.Home;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Overlay;
+using Kestrine.Workshop.SongList;
 using Quillon.UI.Console;
 using Vantor.UI;
 
@@ -71,7 +72,8 @@ public sealed class BotsFeature : Feature
     static void ChooseSongsToFilm()
     {
         HideTools();
-        AppConfig.AppStartup = AppProfile.ShowsDebugSongList ? AppConfig.AppStartupType.Default : AppConfig.AppStartupType.SongList;
+        SongListFeature.IsForFilms = !SongListFeature.IsForFilms;
+        AppConfig.AppStartup = SongListFeature.IsForFilms ? AppConfig.AppStartupType.SongList : AppConfig.AppStartupType.Default;
         GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
 

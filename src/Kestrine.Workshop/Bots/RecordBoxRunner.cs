@@ -64,7 +64,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
     {
         yield return WaitForAllCampaignBoxDialogsToClose();
         // It may have begun by itself.
-        if (Boxes.CanCountdownBegin(slot)) yield return PressInDialog(slot, "Go");
+        if (Boxes.CanCountdownBegin(slot)) yield return Boxes.IsAutoQueueEnabled() ? Press(slot) : PressInDialog(slot, "Go");
     }
 
     protected IEnumerator ForceCampaignGachaBoxOpen(CampaignGachaBoxSlotTemplate slot) => Pay(slot, Boxes.GetAmountToForceOpen(slot));

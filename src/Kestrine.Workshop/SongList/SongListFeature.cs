@@ -9,6 +9,9 @@ namespace Kestrine.Workshop.SongList;
 /// <summary>All songs on one page.</summary>
 public sealed class SongListFeature : Feature
 {
+    /// <summary>A tap then adds a song to those that are filmed, and doesn't play it.</summary>
+    public static bool IsForFilms { get; set; }
+
     public override void BindSession(DiVantorContainer container) => ZephConsole.AddMenu("Song pictures", SongColourImageSaver.Begin);
 
     public override void BindFrontend(DiVantorContainer container)
@@ -26,7 +29,7 @@ public sealed class SongListFeature : Feature
     /// <summary>Those who make charts or film songs choose from all of them; everybody else comes home.</summary>
     public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) => !AppProfile.ShowsDebugSongList ? null : Open(
         frontend.Resolve<ScreenManager>()!,
-        AppProfile.IsBeatmappingStartupType ? BeatmapSongListType.Beatmap : BeatmapSongListType.MarketingAutoRun);
+        IsForFilms ? BeatmapSongListType.MarketingAutoRun : BeatmapSongListType.Beatmap);
 
     static IEnumerator Open(ScreenManager screenManager, BeatmapSongListType type)
     {

@@ -32,34 +32,42 @@ public class FlowBgController : Component
         Instance = this;
     }
 
+    protected override void OnEnabled()
+    {
+        if (IsEnabled && blurrers.Count == 0 && Settings.MaxBlurCount > 0) CreateNewBlurrer();
+    }
+
     /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
-    /// <param name="view">Only what this camera sees is shown; without it, the whole screen.</param>
+    /// <param name="view">Only what this camera sees is shown; without it, what <see cref="GetCamera"/> says.</param>
     public virtual RawImage? StartBlur(SceneObject target, Camera? view = null)
     {
         if (!IsEnabled || !target.Parent) return null;
         // A blurred picture is destroyed together with the object beside it.
         blurrers.RemoveAll(static b => !b);
         var image = blurrers.Find(static b => !b.Object.Active);
-        if (!image)
-        {
-            if (blurrers.Count >= Settings.MaxBlurCount) return null;
-            blurrers.Add(image = Create());
-        }
-        PreCameraRender(Camera.Main);
+        if (!image && blurrers.Count < Settings.MaxBlurCount) image = CreateNewBlurrer();
+        if (!image) return null;
+        if (!view) view = GetCamera();
+        PreCameraRender(view ? view : Camera.Main);
         Capture(FitToScreen(image), view);
-        PostCameraRender(Camera.Main);
+        PostCameraRender(view ? view : Camera.Main);
         PutBehind(image, target);
-        image.Object.Active = true;
+        ActivateBlur(image);
         return image;
     }
 
     public virtual void EndBlur(RawImage? image)
     {
         if (!image) return;
-        image.Object.Active = false;
-        if (image == blurrers[0] || !Settings.DisposeOfAdditionalBlurrers) return;
-        blurrers.Remove(image);
-        image.Object.Destroy();
+        // One whose whole layer is going, or being hidden, can't be taken out of it just now.
+        var canMove = image.Object.ActiveInHierarchy;
+        DeactivateBlur(image);
+        if (image != blurrers[0] && Settings.DisposeOfAdditionalBlurrers)
+        {
+            blurrers.Remove(image);
+            image.Object.Destroy();
+        }
+        else if (canMove) image.Object.SetParent(Object, false);
     }
 
     internal static void PutBehind(RawImage image, SceneObject target)
@@ -70,12 +78,19 @@ public class FlowBgController : Component
         image.Object.SiblingIndex = own < index ? index - 1 : index;
     }
 
-    RawImage Create()
+    protected virtual RawImage? CreateNewBlurrer()
     {
-        var image = new SceneObject("BlurredImage", Object, active: false).Add<RawImage>();
+        if (GetCanvas() is not { } canvas || !canvas)
+        {
+            Log.Warning("Background blurrer was not given a valid canvas. Do you really want a background blurrer? "
+                + "Or make sure the FlowBgInitialiser is on your root UI object.");
+            return null;
+        }
+        var image = new SceneObject("BlurredImage", canvas.Object, active: false).Add<RawImage>();
         image.Touchable = false;
         image.Object.Destroyed += _ => DestroyTexture(image);
         SetupBlurObject(image.Object);
+        blurrers.Add(image);
         return image;
     }
 
@@ -98,6 +113,11 @@ public class FlowBgController : Component
 
     // For games that want more than a blurred picture.
 
+    /// <summary>Without one, all that was on the screen is blurred.</summary>
+    protected virtual Camera? GetCamera() => null;
+    protected virtual Canvas? GetCanvas() => Get<Canvas>();
+    protected virtual void ActivateBlur(RawImage image) => image.Object.Active = true;
+    protected virtual void DeactivateBlur(RawImage image) => image.Object.Active = false;
     /// <summary>Once for each picture's object, while it is hidden.</summary>
     protected virtual void SetupBlurObject(SceneObject blurObject) { }
     protected virtual void PreCameraRender(Camera? camera) { }

@@ -16,8 +16,11 @@ public sealed class DefaultPooledObjectFactory : IPooledObjectFactory
 {
     public SceneObject Instantiate(SceneObject template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent)
     {
-        var made = template.Instantiate(parent);
-        (made.Position, made.Rotation) = (worldPos, worldRotation);
+        // Its components may ask where they are as soon as they are created.
+        var made = template.Instantiate(parent, prepare: copy => (copy.LocalPosition, copy.LocalRotation) = parent
+            ? (parent.ToLocal(worldPos), Quaternion.Inverse(parent.Rotation) * worldRotation) : (worldPos, worldRotation));
+        // A rectangle's place is known only once it has anchors to count from.
+        if (made.Rect) made.Position = worldPos;
         return made;
     }
 }

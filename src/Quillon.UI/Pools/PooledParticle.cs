@@ -46,5 +46,10 @@ public class PooledParticle : Component, IPoolableGameObject
         Release();
     }
 
-    protected virtual void Release() => PooledGameObject.Release(Object);
+    /// <summary>An effect that came from no pool just ends.</summary>
+    public virtual void Release()
+    {
+        if (Get<PooledGameObject>() is { } pooled && pooled) pooled.Release();
+        else Object.Destroy();
+    }
 }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Quillon.UI.Shading;
 
 /// <summary>What developers set for all lit things at once: a view of one part of their colour alone.</summary>
@@ -5,12 +7,28 @@ public static class GlobalShaderDefines
 {
     public enum DebugMode { None, Albedo, Normals, Light, Shadow, Fog }
 
+    /// <summary>The name of a mode, in content/shaders/DefaultGlobalShaderDefines.txt, where there is one.</summary>
+    sealed class Defaults(DebugMode debugMode) : Asset
+    {
+        public const string Id = "DefaultGlobalShaderDefines";
+
+        static Defaults() => Assets.Register<Defaults>(
+            static (_, file) => new(Enum.Parse<DebugMode>(Encoding.UTF8.GetString(file), ignoreCase: true)), "shaders", ".txt");
+
+        public void SetupKeywords() => SetDebugMode(debugMode);
+    }
+
     const string Keyword = "_DEBUG";
     static readonly int modeId = Shader.Property("DEBUG_MODE");
 
     public static DebugMode Mode { get; private set; }
 
     static GlobalShaderDefines() => Engine.Resetting += static () => Mode = DebugMode.None;
+
+    public static void SetupDefault()
+    {
+        if (Assets.Has<Defaults>(Defaults.Id) && Assets.Load<Defaults>(Defaults.Id) is { } defaults && defaults) defaults.SetupKeywords();
+    }
 
     public static void SetDebugMode(DebugMode mode)
     {
@@ -20,11 +38,12 @@ public static class GlobalShaderDefines
     }
 }
 
-/// <summary>A tap shows the next part of what makes up the colours, a long press all of them again, or the first part.</summary>
+/// <summary>A tap shows the next part of what makes up the colours, a long press all of them again, or the last part seen.</summary>
 public sealed class PBRDebugModeToggle : Component
 {
     const double LongPressSeconds = 2;
     double pressed;
+    GlobalShaderDefines.DebugMode lastSeen = GlobalShaderDefines.DebugMode.Albedo;
 
     protected override void OnUpdate()
     {
@@ -32,9 +51,10 @@ public sealed class PBRDebugModeToggle : Component
         {
             if (touch.Phase == TouchPhase.Began) pressed = touch.Time;
             if (touch.Phase != TouchPhase.Ended) continue;
+            var isShown = GlobalShaderDefines.Mode != GlobalShaderDefines.DebugMode.None;
+            if (isShown) lastSeen = GlobalShaderDefines.Mode;
             var next = GlobalShaderDefines.Mode + 1;
-            if (touch.Time - pressed > LongPressSeconds)
-                next = GlobalShaderDefines.Mode == GlobalShaderDefines.DebugMode.None ? next : GlobalShaderDefines.DebugMode.None;
+            if (touch.Time - pressed > LongPressSeconds) next = isShown ? GlobalShaderDefines.DebugMode.None : lastSeen;
             GlobalShaderDefines.SetDebugMode(Enum.IsDefined(next) ? next : GlobalShaderDefines.DebugMode.None);
         }
     }

@@ -47,7 +47,7 @@ public sealed class ShadowProjector : Component
         projectionCam = Object.Get<Camera>();
         if (!projectionCam)
         {
-            Vantor.Log.Warning($"{this} has no camera to cast shadows with.");
+            Vantor.Log.Warning($"Could not find projection camera: {this}");
             return;
         }
         if (onlyWhereNeeded && !HasProjectorsAndReceivers())
@@ -56,8 +56,6 @@ public sealed class ShadowProjector : Component
             return;
         }
         shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0);
-        blurTex = new(width, height, depth: false);
-        blurMat = new(Assets.Load<Shader>("blur"));
         projectionCam.Orthographic = lightType == LightType.Directional;
         // More pixels one way make shadows finer, and the place no larger.
         projectionCam.Aspect = 1;
@@ -105,15 +103,22 @@ public sealed class ShadowProjector : Component
         Shader.SetKeyword(DistanceFadeKeyword, distanceFade);
     }
 
+    /// <summary>Hard shadows never need what this takes.</summary>
+    void Blur()
+    {
+        if (!blurTex) blurTex = new(width, height, depth: false);
+        if (!blurMat) blurMat = new(Assets.Load<Shader>("blur"));
+        // The engine has told that it is missing; the shadows stay hard.
+        if (!blurMat.Shader) return;
+        blurMat.Properties.Set(radiusId, blurRadius);
+        Drawing.Blit(shadowTex!, blurTex, blurMat);
+        blurMat.Properties.Set(radiusId, blurRadius * 2);
+        Drawing.Blit(blurTex, shadowTex, blurMat);
+    }
+
     void OnAfterDrawing(Camera camera)
     {
-        for (var pass = 0; pass < (int)shadowQuality; pass++)
-        {
-            blurMat!.Properties.Set(radiusId, blurRadius);
-            Drawing.Blit(shadowTex!, blurTex, blurMat);
-            blurMat.Properties.Set(radiusId, blurRadius * 2);
-            Drawing.Blit(blurTex!, shadowTex, blurMat);
-        }
+        for (var pass = 0; pass < (int)shadowQuality; pass++) Blur();
         var toMap = camera.ViewProjection;
         Shader.SetGlobal(lightId, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in toMap)));
         // For shaders that want to know how far the light is.

@@ -41,10 +41,12 @@ static class SpriteLoader
     {
         var picture = Decode(file);
         if (picture == null || file is not [0xFF, 0xD8, ..] || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
-        using var alpha = Decode(beside);
-        if (alpha == null || (alpha.Width, alpha.Height) != (picture.Width, picture.Height))
+        using var stored = Decode(beside);
+        // It may be coarser than the colours.
+        using var alpha = stored?.Resize(picture.Info, new SKSamplingOptions(SKFilterMode.Linear));
+        if (alpha == null)
         {
-            Log.Warning($"The transparency of \"{id}\" doesn't fit its picture.");
+            Log.Warning($"Invalid JPEG data in the transparency of \"{id}\".");
             return picture;
         }
         Span<byte> colours = picture.GetPixelSpan(), greys = alpha.GetPixelSpan();

@@ -41,6 +41,9 @@ public partial class Texture : Asset
 
     ~Texture() => Release();
 
+    /// <summary>The picture itself counts as one.</summary>
+    public int MipmapCount => _mipmaps ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
+
     /// <summary>What all textures hold, outside the managed heap.</summary>
     public static long Memory => Interlocked.Read(ref _memory);
     long Size => (long)Width * Height * 4;

@@ -222,6 +222,21 @@ public sealed class ActionTests : EngineTest
     }
 
     [Fact]
+    public void A_path_of_one_node_keeps_the_object_with_it()
+    {
+        var path = Template.Parse("test/path", """
+            <Template id="test/path">
+              <FlowCustomTransformPathAction target="#Box"><PathTarget targetTransform="#Node"/></FlowCustomTransformPathAction>
+              <Object name="Box"/><Object name="Node"/>
+            </Template>
+            """).Instantiate().Get<FlowCustomTransformPathAction>()!;
+        path.CacheValues();
+        path.Object.Find("Node")!.Position = new(4, 5, 0);
+        path.PerformAction(0.5f);
+        Assert.Equal(new(4, 5, 0), path.Target.Position);
+    }
+
+    [Fact]
     public void A_step_calls_what_its_template_says_also_in_copies()
     {
         var template = Template.Parse("test/calls", """

@@ -162,6 +162,22 @@ public sealed class ChainTests : EngineTest
     }
 
     [Fact]
+    public void A_short_parallel_step_finishes_and_hears_its_press_while_a_longer_one_before_it_plays()
+    {
+        var chain = Make("""
+            <Object name="A"><ParallelChainStep steps="#1 #2"/></Object><Object name="B"><LoudStep/></Object>
+            <Object name="1"><LoudStep Length="1"/></Object><Object name="2"><LoudStep continueMode="ContinueOnAnyInput"/></Object>
+            """);
+        ((ParallelChainStep)chain.Steps[0]!).Steps[1]!.OnFinish.Add(() => _heard.Add("finish 2"));
+        chain.Play();
+        Frames(3);
+        Press();
+        Assert.Equal("finish 2", _heard[^1]);
+        Frames(60);
+        Assert.False(chain.IsPlaying);
+    }
+
+    [Fact]
     public void Parallel_steps_that_are_skipped_wait_no_more_and_one_that_fails_holds_up_nobody()
     {
         var chain = Make("""

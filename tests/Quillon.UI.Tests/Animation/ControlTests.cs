@@ -21,6 +21,19 @@ public sealed class ControlTests : EngineTest
     static PointerEvent Touch => new();
 
     [Fact]
+    public void No_animation_of_a_button_takes_the_start_of_another_for_its_place_of_rest()
+    {
+        var o = Make("""
+            <FlowButton ClickDisabled="#First" ClickReleased="#Second"/>
+            <TestSequencer id="First"><Step Target="#Shown"><Scale Scale="3 3 3"/></Step></TestSequencer>
+            <TestSequencer id="Second"><Step Target="#Shown" Duration="0.1"><Scale Scale="2 2 2"/></Step></TestSequencer>
+            """);
+        o.Get<FlowButton>()!.OnPointerClick(Touch);
+        Frames(15);
+        Assert.Equal(Vector3.One, o.Find("Shown")!.LocalScale);
+    }
+
+    [Fact]
     public void A_button_clicks_when_its_animation_was_seen()
     {
         var heard = new List<string>();

@@ -208,10 +208,11 @@ public sealed class TextureTests : DrawingTest
         {
             var picture = Array.Find(pictures, picture => picture.Path == path);
             if (picture.Path == null) return null;
-            var pixels = new byte[8 * 8 * 4];
+            var side = path.Contains("Alpha") ? 4 : 8;
+            var pixels = new byte[side * side * 4];
             for (var i = 0; i < pixels.Length; i++)
                 pixels[i] = (byte)((i % 4) switch { 0 => picture.Colour.R * 255, 1 => picture.Colour.G * 255, 2 => picture.Colour.B * 255, _ => 255 });
-            return new Texture(8, 8, pixels).EncodeJpeg(100);
+            return new Texture(side, side, pixels).EncodeJpeg(100);
         }
     }
 

@@ -110,7 +110,7 @@ sealed class AssetBundleDownloader
     IEnumerator Download(List<string> errors)
     {
         if (manager.AssetsConfigHandle.Data.config is null)
-            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "The catalogue says nothing of downloads, so the usual settings count");
+            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "assetBundleManager.AssetsConfigHandle.Data.config is null");
         while (manager.Debug_DownloadsPaused) yield return null;
         for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
         {

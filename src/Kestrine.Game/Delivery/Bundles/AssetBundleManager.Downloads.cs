@@ -38,7 +38,7 @@ public sealed partial class AssetBundleManager
         onComplete?.Invoke(result.Value);
     }
 
-    public bool IsAssetBundleQueuedForDownload(VantorAssetBundle bundle) => FindDownload(bundle) != null;
+    public bool IsAssetBundleQueuedForDownload(VantorAssetBundle? bundle) => bundle != null && FindDownload(bundle) != null;
 
     AssetBundleDownloader? FindDownload(VantorAssetBundle bundle)
     {

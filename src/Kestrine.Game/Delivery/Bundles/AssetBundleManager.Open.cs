@@ -70,7 +70,18 @@ public sealed partial class AssetBundleManager
         });
     }
 
+    public IEnumerator LoadAssetCoroutine<T>(VantorAsset asset, Action<LoadFromAssetBundleResult<T>> resultCallback) where T : Asset
+    {
+        LoadFromAssetBundleResult<T>? result = null;
+        LoadAsset<T>(asset, loaded => result = loaded);
+        while (result == null) yield return null;
+        resultCallback(result.Value);
+    }
+
     /// <summary>The same for a scene.</summary>
+    public void LoadScene(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback) =>
+        Routine.Start(LoadSceneCoroutine(asset, additive, resultCallback));
+
     public IEnumerator LoadSceneCoroutine(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback)
     {
         WarnIfDisabled("scenes");
@@ -132,7 +143,11 @@ public sealed partial class AssetBundleManager
     /// <summary>Until <see cref="UnlockAssetBundle"/> it stays open whoever uses it.</summary>
     public void LoadAndLockAssetBundle(
         VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null, bool preloadAllDependencies = true) =>
-        PreloadAssetBundle(bundle, result =>
+        Routine.Start(LoadAndLockAssetBundleCoroutine(bundle, onComplete, preloadAllDependencies));
+
+    public IEnumerator LoadAndLockAssetBundleCoroutine(
+        VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete, bool preloadAllDependencies) =>
+        PreloadAssetBundleCoroutine(bundle, result =>
         {
             if (!result.IsError) AddAssetBundleLock(bundle, preloadAllDependencies);
             onComplete?.Invoke(result);

@@ -60,15 +60,14 @@ public sealed partial class AssetBundleManager
         byte[]? bytes = null;
         yield return DownloadAssetCatalogue(downloaded => bytes = downloaded);
         if (bytes == null) yield break;
-        AssetsConfig catalogue;
-        try { catalogue = ProtoItem.FromBytes<AssetsConfig>(bytes, new()); }
+        try { AssetsConfigHandle.Set(bytes); }
         catch (Exception broken)
         {
             Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "The downloaded catalogue can't be read:", broken.Message);
             yield break;
         }
         AssetsConfigHandle.Save(bytes);
-        foreach (var bundle in catalogue.assetBundles) BundleCache.RemoveOldVersions(bundle);
+        foreach (var bundle in AssetsConfigHandle.Live.assetBundles) BundleCache.RemoveOldVersions(bundle);
     }
 
     /// <summary>Gives null when there is none.</summary>
@@ -105,11 +104,20 @@ public sealed partial class AssetBundleManager
         StringBuilder text = new("AssetBundles in AssetsConfig");
         foreach (var bundle in AssetsConfigHandle.Data.assetBundles)
             text.Append($"\n  AssetBundle:{bundle.id} CRC:{bundle.CRC} HASH:{bundle.Hash} Location:{bundle.Location}");
+        List("bundleDataOfLocalBundles", AssetsConfigHandle.GetLocalBuilds(asShipped: false));
+        List("originalBakedBundleDataOfLocalBundles", AssetsConfigHandle.GetLocalBuilds(asShipped: true));
         return text.ToString();
+
+        void List(string title, IEnumerable<(string Id, string Hash, uint CRC)> builds)
+        {
+            text.Append($"\n{title}");
+            foreach (var (id, hash, crc) in builds) text.Append($"\n  BundleData:{id} CRC:{crc} HASH:{hash}");
+        }
     }
 
     /// <summary>Whether it is still in the catalogue.</summary>
-    public bool Knows(VantorAssetBundle bundle) => AssetsConfigHandle.Data.assetBundles.Contains(bundle);
+    public bool Knows(VantorAssetBundle bundle) =>
+        AssetsConfigHandle.Data.assetBundles.Contains(bundle) || AssetsConfigHandle.Live.assetBundles.Contains(bundle);
 
     public void RemoveAllRemoteData() => AssetsConfigHandle.ClearRemoteData();
 

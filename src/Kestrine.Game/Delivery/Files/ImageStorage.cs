@@ -13,7 +13,13 @@ public sealed class ImageStorage
     readonly FileStorage files = new(Path.Combine(Engine.Platform.DataFolder, "Images"));
     readonly Dictionary<string, Texture> cachedTextures = [];
 
-    public ImageStorage() => files.Purge(DateTime.UtcNow - ExpirationTimespan);
+    public ImageStorage() => PurgeImages();
+
+    public void PurgeImages()
+    {
+        files.Purge(DateTime.UtcNow - ExpirationTimespan);
+        foreach (var id in cachedTextures.Keys.Where(id => !files.GetExists(FileOf(id))).ToArray()) cachedTextures.Remove(id);
+    }
 
     /// <summary>Whatever the bytes are, the file is called the same.</summary>
     static string FileOf(string id) => id + ".png";

@@ -39,7 +39,8 @@ public sealed class OnDeviceTextureCompression(FeatureFlags featureFlags, Device
         bool Fits(string side, int length)
         {
             if (length % BlockSize == 0) return true;
-            Logger.WarnCh(Channel, "Cannot compress:", nameForDebugLogging, $"because its {side} isn't a multiple of {BlockSize}:", length);
+            Logger.WarnCh(
+                Channel, "Cannot compress:", nameForDebugLogging, $"because it's {side} isn't a multiple of {BlockSize}:", length);
             return false;
         }
     }
@@ -51,6 +52,6 @@ public sealed class OnDeviceTextureCompression(FeatureFlags featureFlags, Device
             {
                 ["name"] = name, ["timeTakenToCopy"] = copied.TotalSeconds, ["totalTimeTakenSec"] = total.TotalSeconds,
                 ["totalTimeTakenMs"] = total.TotalMilliseconds, ["width"] = input.Width, ["height"] = input.Height,
-                ["compressionOption"] = option,
+                ["mipmapCount"] = input.MipmapCount, ["format"] = "RGBA8", ["compressionOption"] = option,
             }, ErrorCodes.OnDeviceTextureCompression);
 }

@@ -29,9 +29,10 @@ public sealed class StreamableImageController(
 
     public bool IsOnDevice(StreamableImage image) => shipped.IsOnDevice(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
 
-    public void LoadImage(StreamableImage image, Action<Texture?> onLoaded)
+    public void LoadImage(StreamableImage? image, Action<Texture?> onLoaded)
     {
-        if (shipped.IsOnDevice(image)) shipped.LoadImage(image, onLoaded);
+        if (image == null) Refuse("Streamable image was null!");
+        else if (shipped.IsOnDevice(image)) shipped.LoadImage(image, onLoaded);
         else if (image.id.Length == 0) Refuse("Streamable image had no ID, this would crash when trying to store on disk!");
         else if (!image.IsValidURL()) Refuse($"Streamable image had invalid URL: {image.id} {image.url}");
         else if (!itemsByUrl.TryGetValue(image.url, out var item))
@@ -53,8 +54,9 @@ public sealed class StreamableImageController(
         }
     }
 
-    public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded)
+    public void RemoveInterestInImage(StreamableImage? image, Action<Texture?> onLoaded)
     {
+        if (image == null) return;
         if (shipped.IsOnDevice(image)) shipped.RemoveInterestInImage(image, onLoaded);
         else if (itemsByUrl.TryGetValue(image.url, out var item) && item.Listeners.Remove(onLoaded)) LetGoOfUnwanted(item);
     }

@@ -29,11 +29,11 @@ public sealed class AppAssetBundleQueue(
     bool needToUnPause;
     Routine? updating;
 
-    public long TotalDownloadedBytes { get; private set; }
-    public long TotalQueuedToDownloadBytes { get; private set; }
+    public long TotalDownloadedBytes { get; set; }
+    public long TotalQueuedToDownloadBytes { get; set; }
     /// <summary>Both start again when the queue has been worked off.</summary>
-    public int TotalQueuedToDownloadCount { get; private set; }
-    public int TotalDownloadedCount { get; private set; }
+    public int TotalQueuedToDownloadCount { get; set; }
+    public int TotalDownloadedCount { get; set; }
 
     public IReadOnlyList<AssetBundleQueueEntry> DownloadQueue => downloadQueue;
     public bool HasItemsInQueue => downloadQueue.Count > 0;

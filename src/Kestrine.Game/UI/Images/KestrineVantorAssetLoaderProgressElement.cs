@@ -49,7 +49,7 @@ public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVanto
         Clear();
     }
 
-    void Clear()
+    public void Clear()
     {
         stopFollowing?.Invoke();
         (vantorAsset, stopFollowing) = (null, null);

@@ -35,7 +35,8 @@ public sealed class StreamableImageUI : Component
     public void Load(StreamableImage? image, Action? onShown = null)
     {
         if (image == null) Cleanup();
-        else if (Begin(image.id, image.HasAspectRatioDefined) is { } show)
+        // Several records may cut their parts out of one picture.
+        else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", image.HasAspectRatioDefined) is { } show)
         {
             // What stands beside it needn't move once it comes.
             if (aspectRatioFitter) aspectRatioFitter.Ratio = 1 / image.AspectRatio;

@@ -13,8 +13,12 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
         type == LoadingScreenType.RhythmGame && flags.FeatureFlags.ArtistLoadingScreenEnabled && GetTemplate(type) is not null;
 
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
-        CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist
-            && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist, assetLoader) is not null);
+        CanShowLoadingScreenForType(type) && CanSongBeUsedForArtistLoadingScreen(data.Song);
+
+    /// <summary>Where pictures of artists aren't shown, their first one decides all the same.</summary>
+    public bool CanSongBeUsedForArtistLoadingScreen(SongTemplate? song) => song?.artist is { } artist
+        && (artist.albumArtSuitableForLoadingScreen || GetPromoImageForLoadingScreen(song, flags.FeatureFlags, assetLoader) is not null
+            || Array.Find(artist.promoImages, Suits) is { } first && IsOnDevice(first, assetLoader));
 
     protected override VantorAsset? GetTemplate(LoadingScreenType type) => gameConfigHandle.Data.UIConfig.LoadingScreens?.ArtistRhythmGame;
 
@@ -22,10 +26,11 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
     public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(
         SongTemplate? song, FeatureFlags? featureFlags, TesselAssetLoader assetLoader) =>
         featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist
-            ? GetPromoImage(artist, assetLoader) : null;
+            ? Array.Find(artist.promoImages, promo => Suits(promo) && IsOnDevice(promo, assetLoader)) : null;
+
+    static bool Suits(SongArtistPromoImageTemplate promo) => promo is { image: not null, suitableForLoadingScreen: true };
 
     /// <summary>A loading screen is no time to begin a download.</summary>
-    static SongArtistPromoImageTemplate? GetPromoImage(SongArtistTemplate artist, TesselAssetLoader assetLoader) =>
-        Array.Find(artist.promoImages, promo => promo is { image: { } image, suitableForLoadingScreen: true }
-            && (image.bundle is not { } bundle || assetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true)));
+    static bool IsOnDevice(SongArtistPromoImageTemplate promo, TesselAssetLoader assetLoader) =>
+        promo.image!.bundle is not { } bundle || assetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 }

@@ -9,7 +9,11 @@ public sealed class PrefabsScene : Component
     public SceneObject PrefabsContainer => prefabsContainer ? prefabsContainer : Object;
 
     public static PrefabsScene FindInSceneOrThrow(Scene scene) => scene.Roots.Select(static root => root.Get<PrefabsScene>())
-        .First(static found => found != null)!;
+        .FirstOrDefault(static found => found != null) is { } holder
+        ? holder : throw new InvalidOperationException($"{nameof(PrefabsScene)} not found on root of {scene.Name} scene");
+
+    /// <summary>In place of all other scenes.</summary>
+    public static SceneLoad LoadScene(string sceneName) => Scenes.Load(sceneName);
 
     /// <summary>The last child with such a component on it, or null.</summary>
     public SceneObject? FindPrefabWithComponent(Type type) => PrefabsContainer.Children.LastOrDefault(child => child.Get(type) != null);

@@ -186,9 +186,12 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             Logger.ErrorCh(Loading, 0, "Trying to load null asset - ", typeof(T));
         assetsLoader.InstantiateGameObjectAsync(asset, template => Copy(template, parent, clearTransform), result =>
         {
-            if (result.IsError && Alive)
-                Logger.WarnCh(Loading, "Failed to load ", typeof(T), " - ", result.Error);
-            callback?.Invoke(Find<T>(result.Object));
+            var found = Find<T>(result.Object);
+            if (!found.Exists() && Alive)
+                Logger.WarnCh(
+                    Loading, "Failed to load ", typeof(T), " - ",
+                    result.IsError ? result.Error : "Component not found on instantiated object");
+            callback?.Invoke(found);
         });
     }
 

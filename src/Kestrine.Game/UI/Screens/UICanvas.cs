@@ -185,7 +185,12 @@ public class UICanvas : Component
             Canvas.ForceUpdate();
         }
         var offset = SafeRegions.GetCanvasSafeRegionInsets(canvas);
-        return new() { Offset = new((int)offset.X, (int)offset.Z, (int)offset.W, (int)offset.Y), ScalerMatchWidthOrHeight = match };
+        return new()
+        {
+            Offset = new((int)offset.X, (int)offset.Z, (int)offset.W, (int)offset.Y), ScalerMatchWidthOrHeight = match,
+            // A window is never turned.
+            ScreenOrientations = [ScreenOrientation.LandscapeLeft, ScreenOrientation.LandscapeRight, ScreenOrientation.Portrait],
+        };
     }
 
     public void SetScreenConfig(QLUIScreenConfig config)

@@ -4,6 +4,7 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class AlbumArtworkFader : UIElement
 {
     [Authored] SmoothSwitchSongArtworkElement artwork = null!;
+    /// <summary>At 0, a motion of its template asks for each cover.</summary>
     [Authored] float secondsEach = 4;
 
     readonly List<SongTemplate> songs = [];
@@ -18,10 +19,21 @@ public sealed class AlbumArtworkFader : UIElement
         (nextIndex, changesAt) = (0, 0);
     }
 
+    /// <summary>Behind the others, which keep their order.</summary>
+    public void AddBeatmap(BeatmapTemplate beatmap)
+    {
+        if (beatmap.Song is { } song && !songs.Contains(song)) songs.Add(song);
+    }
+
     protected override void OnUpdate()
     {
-        if (songs.Count == 0 || Time.Now < changesAt) return;
-        changesAt = Time.Now + secondsEach;
+        if (Time.Now >= changesAt) OnTriggerArtworkChange();
+    }
+
+    public void OnTriggerArtworkChange()
+    {
+        if (songs.Count == 0) return;
+        changesAt = secondsEach > 0 ? Time.Now + secondsEach : double.MaxValue;
         artwork.Setup(songs[nextIndex++ % songs.Count]);
     }
 }

@@ -8,9 +8,16 @@ public sealed class GradeSummaryEntry : UIElement
 
     public void Setup(Grade? grade, int count, bool isPerfectScore = false)
     {
-        if (countDisplay) countDisplay.SetLoc(count);
+        SetupCount(count);
         if (gradeDisplay) gradeDisplay.Setup(grade, isPerfectScore: isPerfectScore);
     }
+
+    public void SetupCount(int count)
+    {
+        if (countDisplay) countDisplay.SetLoc(count);
+    }
+
+    public Grade? GetGrade() => gradeDisplay ? gradeDisplay.Grade : null;
 
     public void Show(bool show) => Object.Active = show;
 }

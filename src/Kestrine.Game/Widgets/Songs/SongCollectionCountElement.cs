@@ -12,6 +12,6 @@ public sealed class SongCollectionCountElement : UIElement
 
     protected override void OnEnabled() => Refresh();
 
-    void Refresh() => text.SetLoc(
+    public void Refresh() => text.SetLoc(
         TamberLang.GetTranslator("songcollection-header-count").Bind("num", beatmaps.UnlockedSongsWithoutFtueSongs.Count()));
 }

@@ -19,6 +19,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     BeatmapVariant? beatmapVariant;
     /// <summary>What was asked for once isn't asked for again, even if it can't be had.</summary>
     bool hasAskedForChart;
+    bool isWaitingForChart;
 
     public SongTemplate? Song { get; private set; }
 
@@ -35,7 +36,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         song ??= variant?.Song;
         if (song == Song && song != null) return;
         Clear();
-        (Song, beatmapVariant, hasAskedForChart) = (song, variant, false);
+        (Song, beatmapVariant, hasAskedForChart, isWaitingForChart) = (song, variant, false, false);
         if (song == null) Hide();
         else songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: false);
     }
@@ -64,14 +65,16 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         if (loadState == SongAudioLoadState.AudioAvailable && beatmapVariant is { } variant
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {
-            hasAskedForChart = true;
-            loadState = SongAudioLoadState.Downloading;
+            hasAskedForChart = isWaitingForChart = true;
             // A chart that can't be had is explained when the song is to be played.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(variant, _ =>
             {
-                if (this && beatmapVariant == variant) SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, loadData);
+                if (!this || beatmapVariant != variant) return;
+                isWaitingForChart = false;
+                SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, loadData);
             });
         }
+        if (isWaitingForChart) loadState = SongAudioLoadState.Downloading;
         var isThere = loadState is SongAudioLoadState.AudioAvailable or SongAudioLoadState.Unknown;
         var isPaused = resumeBtn && !isThere && queue.IsPaused;
         if (isPaused && pausedTxt) pausedTxt.SetLoc(GetLocKeyForPauseState(queue.ActiveState));

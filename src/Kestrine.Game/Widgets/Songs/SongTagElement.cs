@@ -25,6 +25,11 @@ public sealed class SongTagElement : UIElement
         if (button) button.AddListener(() => eventBus.Fire(new SongTagListItemSelectedEvent(songTag?.GenreTag)));
     }
 
+    public void Setup(SongTag tag)
+    {
+        if (tag.GetGenreTemplate(Config.GameConfig) is { } genre) Setup(genre);
+    }
+
     public void Setup(SongGenreTemplate genre)
     {
         songTag = genre;

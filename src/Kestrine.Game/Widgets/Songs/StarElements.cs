@@ -5,11 +5,22 @@ public sealed class StarElement : UIElement
 {
     [Authored] FlowMultiToggle States = null!;
     [Authored] string ActiveState = "Active";
+    /// <summary>For the screen around it to play.</summary>
+    [Authored] public FlowMotion? GlowIntroAnim = null, FadeInAnim = null, FadeOutAnim = null;
 
     public void Setup(bool active)
     {
         States.Setup();
         States[ActiveState] = active;
+    }
+
+    /// <summary>The song before had this star and the next one hasn't, or the other way round.</summary>
+    public void Change(bool was, bool now)
+    {
+        foreach (var motion in (FlowMotion?[])[GlowIntroAnim, FadeInAnim, FadeOutAnim])
+            if (motion && motion.IsPlaying) motion.Skip();
+        var fade = now ? FadeInAnim : FadeOutAnim;
+        if (was != now && fade) fade.PlayFromStart();
     }
 }
 

@@ -11,7 +11,7 @@ public sealed class TotalDownloadProgressElement : UIElement
     [Authored] FlowMultiToggle state = null!;
     [Authored] Image fillImage = null!;
 
-    (int Done, int Total) shown;
+    (int Done, int Total)? shown;
 
     protected override void OnCreated() => state.Setup();
 

@@ -14,8 +14,9 @@ public abstract class UIAnimAction
     public enum Severities { Message, Warning, Error }
 
     /// <summary>What is wrong with an authored action.</summary>
+    /// <param name="Resolution">Puts it right, where that takes no decision.</param>
     public readonly record struct ValidationResult(
-        UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null);
+        UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null, Action? Resolution = null);
 
     [Authored] public bool Enabled = true;
 

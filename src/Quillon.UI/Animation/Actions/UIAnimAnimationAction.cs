@@ -41,7 +41,9 @@ public sealed class UIAnimAnimationAction : UIAnimAction
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (Step.Target == null || Step.Target.Get<ClipPlayer>() == null)
-            results.Add(new(this, "Missing Animation", "This action requires an Animation component to function.", Severities.Warning));
+            results.Add(new(
+                this, "Missing Animation", "This action requires an Animation component to function.", Severities.Warning, Step.Target,
+                Step.Target == null ? null : () => Step.Target.Add<ClipPlayer>()));
         return true;
     }
 }

@@ -33,7 +33,7 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
         if (helper.FadesWithoutChildren)
             results.Add(new(
                 this, "Missing Canvas Group", "Without a canvas group, what hangs below the target doesn't fade.", Severities.Warning,
-                Step.Target));
+                Step.Target, () => Step.Target!.Add<CanvasGroup>()));
         if (!helper.HasAlpha || helper.HasColor) WarnOfColorlessTarget(helper, results);
         return true;
     }

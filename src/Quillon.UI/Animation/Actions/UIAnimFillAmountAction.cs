@@ -16,7 +16,9 @@ public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
     {
         if (!base.ValidateAction(results)) return false;
         if (!PropertyHelperFactory.Create(Step.Target!).HasFillAmount)
-            results.Add(new(this, "No Image!", "This action requires an Image Component.", Severities.Warning));
+            results.Add(new(
+                this, "No Image!", "This action requires an Image Component.", Severities.Warning, Step.Target,
+                () => Step.Target!.Add<Image>()));
         return true;
     }
 }

@@ -21,7 +21,9 @@ public sealed class UIAnimParticleAction : UIAnimAction
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (_systems.Length > 0) InsertCallback(time, sequence, () => ForEach(Act));
+        if (_systems.Length == 0) return;
+        if (!Enum.IsDefined(action)) throw new ArgumentOutOfRangeException(nameof(action), action, null);
+        InsertCallback(time, sequence, () => ForEach(Act));
     }
 
     void Act(ParticleSystem system)

@@ -25,6 +25,7 @@ public sealed class UIAnimSequencerAction : UIAnimAction
 
     void Trigger()
     {
+        if (!Enum.IsDefined(eventStyle)) throw new ArgumentOutOfRangeException(nameof(eventStyle), eventStyle, null);
         if (eventStyle == EventStyles.CustomTargetSequence)
         {
             if (sequencer != null) AnimSequencer.TriggerFromEvent(sequencer, eventAction, 1);

@@ -18,53 +18,73 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
     [Authored] public IntensityTypes Intensity;
     [Authored] public Curve? IntensityCurve;
 
-    // A turn around one axis alone looks stiff; places and scales stay in the plane.
-    bool StaysInPlane => Values == ValueTypes.Combined && Control != ControlTypes.Rotation;
-
     protected override Tween Animate(float duration)
     {
-        // Ten a second for 0.7 s are seven only in single precision; along a curve it was always counted in double.
-        var count = Intensity == IntensityTypes.CustomCurve ? (double)Vibrato * duration : (float)(Vibrato * duration);
-        var points = new Vector3[(int)Math.Clamp(count, 2, 10_000)];
-        Throw(points);
-        var start = Value;
-        for (var i = 0; i < points.Length; i++) points[i] += start;
-        return SetStepSettings(Tweens.Through(() => Value, v => Value = v, points, GetTimes(points.Length, duration)), Ease.Linear);
+        var isIndividual = Values == ValueTypes.Individual;
+        var strength = isIndividual ? Strengths : new(Strength);
+        // A turn around one axis alone looks stiff; places and scales stay in the plane.
+        var ignoreZ = !isIndividual && Control != ControlTypes.Rotation;
+        var shake = Intensity == IntensityTypes.CustomCurve
+            ? Shake(() => Value, v => Value = v, duration, strength, Vibrato, Randomness, ignoreZ, isIndividual, IntensityCurve)
+            : Shake(
+                () => Value, v => Value = v, duration, strength, Vibrato, Randomness, ignoreZ, isIndividual,
+                reversed: Intensity == IntensityTypes.DefaultReverse);
+        return SetStepSettings(shake, Ease.Linear);
     }
 
-    float[] GetTimes(int count, float duration)
+    /// <summary>Fades, or grows when it is reversed. Each throw takes longer than the one before.</summary>
+    /// <param name="vectorBased">Each axis has its own strength; otherwise x counts for all.</param>
+    public static Tween Shake(
+        Func<Vector3> getter, Action<Vector3> setter, float duration, Vector3 strength, int vibrato, float randomness, bool ignoreZ,
+        bool vectorBased, bool reversed)
     {
-        var times = new float[count];
-        // By a curve all last equally long, otherwise each longer than the one before.
-        for (var i = 0; i < count; i++)
-            times[i] = Intensity == IntensityTypes.CustomCurve ? duration / count : duration * 2 * (i + 1) / (count * (count + 1f));
-        return times;
+        // Ten a second for 0.7 s are seven only in single precision.
+        var count = CountPoints((float)(vibrato * duration));
+        var points = Throw(count, strength, randomness, ignoreZ, vectorBased, k => 1 - (float)k / count, fadesLimits: true);
+        if (reversed) Array.Reverse(points, 0, count - 1);
+        return Pass(getter, setter, points, i => duration * 2 * (i + 1) / (count * (count + 1f)));
     }
 
-    /// <summary>Fills in the distances from the target's place; the last one stays 0.</summary>
-    void Throw(Vector3[] points)
+    /// <summary>As strong as a curve says. All throws take equally long.</summary>
+    public static Tween Shake(
+        Func<Vector3> getter, Action<Vector3> setter, float duration, Vector3 strength, int vibrato, float randomness, bool ignoreZ,
+        bool vectorBased, Curve? curve)
     {
-        var limits = Values == ValueTypes.Individual ? Strengths : new(Strength);
-        var strength = Values == ValueTypes.Individual ? limits.Length() : Strength;
-        var decay = Intensity == IntensityTypes.CustomCurve ? 0 : strength / points.Length;
+        var count = CountPoints((double)vibrato * duration);
+        var points = Throw(
+            count, strength, randomness, ignoreZ, vectorBased, k => curve?.Evaluate((float)k / count) ?? 1, fadesLimits: false);
+        return Pass(getter, setter, points, _ => duration / count);
+    }
+
+    static int CountPoints(double wanted) => (int)Math.Clamp(wanted, 2, 10_000);
+
+    static Tween Pass(Func<Vector3> getter, Action<Vector3> setter, Vector3[] offsets, Func<int, float> getTime)
+    {
+        var start = getter();
+        return Tweens.Through(
+            getter, setter, Array.ConvertAll(offsets, offset => start + offset), [.. Enumerable.Range(0, offsets.Length).Select(getTime)]);
+    }
+
+    /// <summary>The distances from the target's place; the last one is 0.</summary>
+    static Vector3[] Throw(
+        int count, Vector3 strength, float randomness, bool ignoreZ, bool vectorBased, Func<int, float> getShare, bool fadesLimits)
+    {
+        var points = new Vector3[count];
+        var magnitude = vectorBased ? strength.Length() : strength.X;
         var angle = Random.Shared.NextSingle() * 360;
-        for (var k = 0; k < points.Length - 1; k++)
+        for (var k = 0; k < count - 1; k++)
         {
             if (k > 0) angle += Spread() - 180;
-            var length = Intensity == IntensityTypes.CustomCurve
-                ? strength * (IntensityCurve?.Evaluate((float)k / points.Length) ?? 1) : strength;
-            var point = new Vector3(length, 0, 0).RotateInZ(float.DegreesToRadians(angle));
-            if (!StaysInPlane)
+            var share = getShare(k);
+            var point = new Vector3(magnitude * share, 0, 0).RotateInZ(float.DegreesToRadians(angle));
+            if (vectorBased || !ignoreZ)
                 point = Vector3.Transform(point, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Spread())));
-            if (Values == ValueTypes.Individual) point = Limit(point, limits);
-            points[Intensity == IntensityTypes.DefaultReverse ? points.Length - 2 - k : k] = point;
-
-            strength -= decay;
-            if (decay > 0 && limits.Length() > strength) limits = Vector3.Normalize(limits) * strength;
+            points[k] = vectorBased ? Limit(point, fadesLimits ? strength * share : strength) : point;
         }
-    }
+        return points;
 
-    float Spread() => (Random.Shared.NextSingle() * 2 - 1) * Randomness;
+        float Spread() => (Random.Shared.NextSingle() * 2 - 1) * randomness;
+    }
 
     static Vector3 Limit(Vector3 v, Vector3 limits)
     {

@@ -30,6 +30,11 @@ public abstract class MultiChainStep : BaseChainStep
         }
     }
 
+    public override void Validate()
+    {
+        foreach (var step in Present) step.Validate();
+    }
+
     public override void Reset()
     {
         foreach (var step in Present) step.Reset();

@@ -35,7 +35,8 @@ public sealed class ParallelChainStep : MultiChainStep
             speed *= hasteMultiplier;
         }
 
-        while (started.Exists(IsUnfinished)) yield return null;
+        // Each is looked at in every frame: a short one mustn't wait for a longer one before it.
+        for (started.RemoveAll(TryFinish); started.Count > 0; started.RemoveAll(TryFinish)) yield return null;
         IsActive = IsSkipped = false;
     }
 
@@ -54,14 +55,14 @@ public sealed class ParallelChainStep : MultiChainStep
         }
     }
 
-    static bool IsUnfinished(BaseChainStep step)
+    static bool TryFinish(BaseChainStep step)
     {
-        if (step == null || step.CurrentStep == PlaySteps.Finished) return false;
+        if (step == null || step.CurrentStep == PlaySteps.Finished) return true;
         if (!step.IsActive && step.CurrentStep == PlaySteps.Playing) step.SetStep(PlaySteps.Waiting);
-        if (step.CurrentStep != PlaySteps.Waiting || !step.DidContinueInputOccur()) return true;
+        if (step.CurrentStep != PlaySteps.Waiting || !step.DidContinueInputOccur()) return false;
         step.OnFinish.Invoke();
         step.SetStep(PlaySteps.Finished);
-        return false;
+        return true;
     }
 
     public override void ContinueEvent()

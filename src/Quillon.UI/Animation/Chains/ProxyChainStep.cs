@@ -27,6 +27,7 @@ public class ProxyChainStep : BaseChainStep
 
     public override void Create() { if (proxyStep != null) proxyStep.Create(); }
     public override void Prepare() { if (proxyStep != null) proxyStep.Prepare(); }
+    public override void Validate() { if (proxyStep != null) proxyStep.Validate(); }
     public override void Reset() { if (proxyStep != null) proxyStep.Reset(); }
     public override void Skip(SkipOverrideSettings? skipSettings) { if (proxyStep != null) proxyStep.Skip(skipSettings); }
     protected override void SetupGameObjects() { }

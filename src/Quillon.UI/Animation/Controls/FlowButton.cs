@@ -48,12 +48,9 @@ public class FlowButton : Button
 
     protected override void OnCreated()
     {
-        foreach (var state in states.All)
-        {
-            if (state == null) continue;
-            if (!state.IsCreated) state.Create(true);
-            state.Prepare();
-        }
+        // All are built first, or one would take another's start for what the button looks like at rest.
+        foreach (var state in states.All) if (state != null && !state.IsCreated) state.Create(true);
+        foreach (var state in states.All) if (state != null) state.Prepare();
     }
 
     protected override void OnStateChanged(ControlState state, bool instant)

@@ -83,6 +83,8 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
 
     public override void PerformAction(float easedValue)
     {
+        // A single node leads nowhere, but the object stays with it.
+        if (pathTargets.Length == 1) Apply(pathTargets[0].GetPlacement() with { Position = GetPoint(0) });
         if (ends.Length == 0) return;
         var stretch = 0;
         while (stretch < ends.Length - 1 && easedValue >= ends[stretch]) stretch++;
@@ -109,7 +111,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     Vector3 GetDrawnPoint(float progress)
     {
         for (var i = 0; i < controlPoints.Length; i++) controlPoints[i] = GetPoint(i);
-        return FlowCurveMaths.Bezier(controlPoints, progress);
+        return FlowCurveMaths.BezierInPlace(controlPoints, progress);
     }
 
     void Apply(in PathNode.Placement placement)
