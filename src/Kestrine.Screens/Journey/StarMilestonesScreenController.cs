@@ -54,11 +54,6 @@ public sealed class StarMilestonesScreenController
         if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
     }
 
-    public void Hide()
-    {
-        if (uiContainer.GetScreen<ProfileScreen>() is { } profile) profile.TryClose();
-    }
-
     /// <summary>Its box gives what the player wishes for, and they have yet to wish for enough.</summary>
     public bool WaitsForWishes(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate { GachaBox: var box } && genericRewardProcess.LacksLikesFor(box)
