@@ -50,6 +50,9 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         yield break;
     }
 
+    /// <summary>Closing doesn't hide it: only <see cref="SetVisible"/> does, and the end of the menus.</summary>
+    protected override void OnTransitionOutComplete() { }
+
     public void SetVisible(bool visible, bool instant)
     {
         if (this.visible == visible) return;
