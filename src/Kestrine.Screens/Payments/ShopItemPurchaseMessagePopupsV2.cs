@@ -8,7 +8,8 @@ public sealed class ShopItemPurchaseMessagePopupsV2
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    public void ShowPending() => ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending");
+    public void ShowPending() =>
+        ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending", template: gameConfig.UIConfig.Screens.PopupBoxScreen);
     public void ShowNotAvailable() => ShowPopup("buyshopitem-iaps-not-available-title", "buyshopitem-iaps-not-available-body");
     public void ShowOfferGone() => popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     /// <summary>It was paid, and can't be given now.</summary>

@@ -108,7 +108,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         roomFor = rewards.Length;
         buyButton.AddListener(() =>
         {
-            if (Offer is { IsSoldOut: false } offer)
+            if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
+                Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
+            else if (Offer is { IsSoldOut: false } offer)
                 purchaseHandler.Buy(
                     offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
         });
@@ -169,7 +171,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowSongCount(ShopOffer offer)
     {
         if (!songCount) return;
-        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.Songs.Any(static song => song.GetBeatmapType() == BeatmapVariantType.Promode));
+        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
@@ -195,9 +197,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)
     {
+        var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
+            : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
         if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
-                TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", boosters.BoosterCount).ToString(), customImage: toasterImage);
+                TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
     }
 
     static void ShowIfAny(TamberText? label, string text)
@@ -271,6 +275,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void PauseCarousel(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);
+        if (seasonPremiumPassElement) seasonPremiumPassElement.PauseCarouselBehaviour(pause);
     }
 
     public void HandleAudioFocusStart()
