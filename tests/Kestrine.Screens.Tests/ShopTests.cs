@@ -343,6 +343,20 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_wishlist_box_can_be_bought_as_soon_as_there_are_wishes()
+    {
+        var (client, root) = (Session<IMorvicClient>(), Config.GameConfig.Root);
+        var state = WaitFor("wishlist-box").Object.GetInChildren<ShopItemElementState>()!;
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
+        Assert.False(state[ShopItemElementState.State.CanBuy]);
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(root)
+        {
+            toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
+        });
+        Assert.True(state[ShopItemElementState.State.CanBuy]);
+    }
+
+    [Fact]
     public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
         Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);
 

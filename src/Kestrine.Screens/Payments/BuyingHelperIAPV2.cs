@@ -53,7 +53,7 @@ public sealed class BuyingHelperIAPV2
     {
         if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
         {
-            LogRefusal("Fail_IAPSystemsNotReady");
+            LogRefusal(paymentSystem is { IsReady: true } ? "Fail_IAPDataNotReadyYet" : "Fail_IAPSystemsNotReady");
             messages.ShowNotAvailable();
             yield break;
         }
@@ -105,7 +105,7 @@ public sealed class BuyingHelperIAPV2
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
-        else if (answer.Result is null) messages.ShowError(answer.Error);
+        else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
     /// <summary>Of what the rules put together, the payment service tells only these two places apart.</summary>
