@@ -390,6 +390,36 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void The_seasons_songs_go_on_when_the_player_is_back_from_its_pass()
+    {
+        var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
+        Until(() => pass.Object.GetInChildren<SongCarouselView>());
+        var band = pass.Object.GetInChildren<SongCarouselView>()!;
+        pass.Get<UIButton>()!.OnTapped();
+        Until(IsOpen<SeasonPurchasePremiumPassDialog>);
+        var left = band.CurrentBeatmap;
+        PressBack();
+        Until(() => band.CurrentBeatmap != left);
+    }
+
+    [Fact]
+    public void Details_may_show_nothing_but_the_offer_as_it_looks_in_the_shop()
+    {
+        var template = Template.Parse("details", """
+            <Template id="details" extends="screens/dialog"><ShopItemDetailsDialog shopItemSpawnTarget="#Panel"/></Template>
+            """);
+        var gift = Offer("daily-gift").Item!;
+        var dialog = Menus<VantorFactory>().InstantiateUIScreen<ShopItemDetailsDialog>(template.Original, Menus<GameCanvas>().DialogLayer)!;
+        dialog.Setup(gift);
+        dialog.Enter();
+        Until(() => dialog.State == ScreenState.Active);
+        Assert.EndsWith("-preview", dialog.AnalayticsTrackingName);
+        var gems = Gems;
+        Press(dialog.Object, "Take");
+        Until(() => Gems > gems && dialog.State == ScreenState.Inactive);
+    }
+
+    [Fact]
     public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
         Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);
 

@@ -70,6 +70,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
+    /// <summary>The season, where the template draws it itself.</summary>
+    [Authored] SeasonElement[] seasonPassElements = [];
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
@@ -188,6 +190,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowCarousel(offer);
         if (currentVenue) currentVenue.Setup(offer);
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
+        foreach (var season in seasonPassElements) season.TryRefresh();
         ShowPrice(offer);
         ShowTime(offer);
         if (itemState) itemState.Refresh(offer);
