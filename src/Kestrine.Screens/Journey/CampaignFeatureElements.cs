@@ -7,16 +7,16 @@ namespace Kestrine.Screens.Journey;
 /// <summary>A part of the game that opens on the star road.</summary>
 public sealed class CampaignFeatureElement : UIElement
 {
-    [Authored] TamberText featureNameLabel = null!;
+    [Authored] TamberText? featureNameLabel = null;
     /// <summary>What it is good for.</summary>
     [Authored] TamberText? featureDescriptionLabel = null;
-    [Authored] TamberFlowImage featureIconImage = null!;
+    [Authored] TamberFlowImage? featureIconImage = null;
 
     public void Setup(CampaignFeature feature)
     {
-        featureNameLabel.SetLoc(feature.Template.name);
+        if (featureNameLabel) featureNameLabel.SetLoc(feature.Template.name);
         if (featureDescriptionLabel) featureDescriptionLabel.SetLoc(feature.Template.description);
-        featureIconImage.LoadImage(feature.Template.icon);
+        if (featureIconImage) featureIconImage.LoadImage(feature.Template.icon);
     }
 }
 
@@ -30,6 +30,8 @@ public sealed class CampaignFeatureListElement : UIElement
     [Authored] CampaignFeatureElement template = null!;
     /// <summary>The list follows it, where it is part of a venue's card.</summary>
     [Authored] VenueElement? venueElement = null;
+    /// <summary>Where the features go, if not beside their template.</summary>
+    [Authored] SceneObject? container = null;
     [Authored] bool hideWhenNoFeatures = true;
     /// <summary>Belong to the list, and lie elsewhere.</summary>
     [Authored] SceneObject[] hideWhenNoFeaturesGOs = [];
@@ -52,7 +54,7 @@ public sealed class CampaignFeatureListElement : UIElement
             foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
             {
                 if (isNew && feature.Template.disableFeatureUnlockAnimation) continue;
-                var element = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+                var element = vantorFactory.InstantiateFromPrefab(template, container ? container : template.Object.Parent)!;
                 element.Object.Active = true;
                 element.Setup(feature);
                 elements.Add(element);
@@ -76,7 +78,7 @@ public sealed class CampaignFeaturesInfoElement : UIElement
 
     /// <summary>Over the sentence, where there is room.</summary>
     [Authored] TamberText? campaignFeaturesUnlockedTitle = null;
-    [Authored] TamberText campaignFeaturesUnlockedLabel = null!;
+    [Authored] TamberText? campaignFeaturesUnlockedLabel = null;
 
     public void Setup(StarMilestoneTemplate? milestone)
     {
@@ -90,9 +92,15 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;
         ShowTitle(features.Count > 0, venue);
         var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable(venue).Any();
-        var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
-        for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
-        campaignFeaturesUnlockedLabel.SetLoc(text);
+        UIUtils.TrySetLoc(campaignFeaturesUnlockedLabel,
+            GenerateDescription(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count], features));
+    }
+
+    public static TamberLangTranslator GenerateDescription(string descriptionLocId, IReadOnlyList<CampaignFeature> campaignFeatures)
+    {
+        var text = TamberLang.GetTranslator(descriptionLocId);
+        for (var i = 0; i < campaignFeatures.Count; i++) text.Bind($"feature{i + 1}", campaignFeatures[i].Template.name);
+        return text;
     }
 
     void ShowTitle(bool hasFeatures, VenueTemplate? venue)

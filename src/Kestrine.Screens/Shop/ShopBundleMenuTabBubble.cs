@@ -58,7 +58,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
-        reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());
+        reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
         if (bundleBackgroundGradientImage && due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;

@@ -195,7 +195,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     /// <summary>The biggest pile that the gain reaches, or the next one that there is.</summary>
-    static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
+    public static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
     {
         var pile = currency.flyingCurrenciesSmallPile;
         if (pile == null || gained > currency.flyingCurrenciesSmallCount) pile = currency.flyingCurrenciesMediumPile ?? pile;
