@@ -21,7 +21,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
-    [Inject] readonly AssetPreloader preloader = null!;
     [Inject] readonly AppAssetBundleQueue queue = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
@@ -94,7 +93,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
             // After an error it stays, and covers the way back to the menu.
-            if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
+            if (gameSetup.RequiresTransition && error == null)
+            {
+                // The play's first frame is a long one, and would swallow the cover's way out.
+                yield return null;
+                yield return loadingScreenController.HideCoroutine();
+            }
         }
         // Whoever comes here from the first questions doesn't see them again.
         loadingScreenController.RemoveAndDestroyLoadingScreen(LoadingScreenType.IntroQuestionnaire);
@@ -131,6 +135,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         loadingScreenController.SetProgress(0.25f);
         yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
         if (error != null) yield break;
+        AssetPreloader preloader = new(tesselAssetLoader);
         foreach (var template in RhythmGameInstaller.GetTemplates(gameConfig))
             if (template is { bundle: not null }) yield return preloader.LoadAsset(template);
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
@@ -142,7 +147,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         loadingScreenController.SetProgress(0.65f);
-        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        var context = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup));
+        // Their bundles are open no longer than the play lasts.
+        context.Object.Destroyed += _ => preloader.OnDiDestroyed();
+        DiContainer play = context.Container;
         loadingScreenController.SetProgress(0.7f);
         yield return SetUpStage(play, gameSetup);
         loadingScreenController.SetProgress(0.9f);
