@@ -21,6 +21,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
+    [Inject] readonly AssetPreloader preloader = null!;
     [Inject] readonly AppAssetBundleQueue queue = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
@@ -135,9 +136,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         loadingScreenController.SetProgress(0.25f);
         yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
         if (error != null) yield break;
-        AssetPreloader preloader = new(tesselAssetLoader);
-        foreach (var template in RhythmGameInstaller.GetTemplates(gameConfig))
-            if (template is { bundle: not null }) yield return preloader.LoadAsset(template);
+        VantorAsset[] templates = [.. RhythmGameInstaller.GetTemplates(gameConfig).OfType<VantorAsset>()
+            .Where(template => template.bundle != null && !preloader.GetAsset(template))];
+        foreach (var template in templates) yield return preloader.LoadAsset(template);
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
@@ -148,8 +149,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
         loadingScreenController.SetProgress(0.65f);
         var context = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup));
-        // Their bundles are open no longer than the play lasts.
-        context.Object.Destroyed += _ => preloader.OnDiDestroyed();
+        // The bundles that were opened for the play close with it.
+        context.Object.Destroyed += _ => Array.ForEach(templates, preloader.UnloadAsset);
         DiContainer play = context.Container;
         loadingScreenController.SetProgress(0.7f);
         yield return SetUpStage(play, gameSetup);
