@@ -100,7 +100,7 @@ public sealed class DownloadTests : IDisposable
         camera.bundle = Bundle;
         var preloader = session.Resolve<AssetPreloader>()!;
         var beatmap = session.Resolve<Rules.Songs.UserBeatmaps>()!.Songs[0].template!;
-        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<Screens.Play.PlaySetups>()!.Create(beatmap)));
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
         Until(static () => DiSceneContext.Current);
         Assert.True(preloader.GetAsset(camera));
         session.Resolve<Signal<RestartEvent>>()!.Dispatch(default);

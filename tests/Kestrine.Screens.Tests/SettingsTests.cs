@@ -23,7 +23,7 @@ public sealed class SettingsTests : MenusTest
     {
         var template = Vantor.Templates.Template.Parse("test/help", """
             <Template id="test/help" extends="screens/settings/support_dialog">
-              <SupportDialog playerSupportObj="#DeskRow"/>
+              <Set on="." SupportDialog.playerSupportObj="#DeskRow"/>
               <Object name="DeskRow"/>
             </Template>
             """);
