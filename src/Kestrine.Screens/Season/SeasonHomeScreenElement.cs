@@ -79,6 +79,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         reachedEndNoRewards.Active = waiting.Count == 0 && userSeasons.ReachedEndLevel();
         ShowState(waiting.Count > 0);
         rewardElement.Setup(waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1));
+        if (reachedEndNoRewards.Active) rewardElement.Object.Active = false;
     }
 
     void ShowState(bool hasClaimableRewards)
