@@ -4,8 +4,10 @@
 uniform sampler2D _ShadowMap;
 uniform mat4 _LightViewProj;
 uniform float _ShadowIntensity;
+uniform float _ShadowsProjected = 1;   // 0 in a material that receives none
 
 float shadowAt(vec3 place) {
+    if (_ShadowsProjected <= 0) return 0.0;
     vec4 seen = _LightViewProj * vec4(place, 1);
     vec3 at = seen.xyz / seen.w * 0.5 + 0.5;
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;

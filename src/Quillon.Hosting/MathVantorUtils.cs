@@ -5,19 +5,19 @@ namespace Quillon.Hosting;
 /// <summary>What many measured values say together (nothing measured is 0), and ways between points.</summary>
 public static class MathVantorUtils
 {
-    public static float Average(IReadOnlyCollection<float> values) => values.Count == 0 ? 0 : values.Sum() / values.Count;
+    public static float Average(IReadOnlyCollection<float>? values) => values is not { Count: > 0 } ? 0 : values.Sum() / values.Count;
 
     /// <summary>How far they lie from their average.</summary>
-    public static float StandardDeviation(IReadOnlyCollection<float> values)
+    public static float StandardDeviation(IReadOnlyCollection<float>? values)
     {
         var mean = Average(values);
-        return MathF.Sqrt(Average([.. values.Select(value => (value - mean) * (value - mean))]));
+        return MathF.Sqrt(Average([.. values?.Select(value => (value - mean) * (value - mean)) ?? []]));
     }
 
-    public static float Median(IReadOnlyList<float> listSorted) =>
-        listSorted.Count == 0 ? 0 : (listSorted[(listSorted.Count - 1) / 2] + listSorted[listSorted.Count / 2]) * 0.5f;
+    public static float Median(IReadOnlyList<float>? listSorted) =>
+        listSorted is not { Count: > 0 } ? 0 : (listSorted[(listSorted.Count - 1) / 2] + listSorted[listSorted.Count / 2]) * 0.5f;
 
-    public static float MedianUnsorted(IEnumerable<float> unsortedList) => Median([.. unsortedList.Order()]);
+    public static float MedianUnsorted(IEnumerable<float>? unsortedList) => Median([.. (unsortedList ?? []).Order()]);
 
     /// <summary>An arc cosine can take it: rounding never makes it more than 1.</summary>
     public static float SafeDot(Vector3 a, Vector3 b) => Math.Clamp(Vector3.Dot(a, b), -1, 1);

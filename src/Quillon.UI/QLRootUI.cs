@@ -20,7 +20,6 @@ public class QLRootUI : Component
         SortOrder_TransitionLayer = 2000;
 
     readonly List<UIRect> layers = [];
-    QLLocker interactionLocker = null!;
 
     /// <summary>The latest one.</summary>
     public static QLRootUI? InternalInstance { get; private set; }
@@ -40,7 +39,7 @@ public class QLRootUI : Component
     protected override void OnCreated()
     {
         InternalInstance = this;
-        interactionLocker = new(() => SetInput(false), () => SetInput(true));
+        InteractionLocker = new(() => SetInput(false), () => SetInput(true));
         Canvas = Get<Canvas>()!;
         if (!Object.Parent) Object.Persistent = true;
         CreateLayers();
@@ -142,9 +141,10 @@ public class QLRootUI : Component
 
     // Input
 
-    public bool InteractionLocked => !interactionLocker.Unlocked;
+    public QLLocker InteractionLocker { get; private set; } = null!;
+    public bool InteractionLocked => !InteractionLocker.Unlocked;
     /// <summary>Nothing answers to touches until every token is released.</summary>
-    public QLLocker.LockToken LockInteraction() => interactionLocker.Retain();
+    public QLLocker.LockToken LockInteraction() => InteractionLocker.Retain();
 
     public virtual bool HasInputActivity(bool ignorePassthrough)
     {

@@ -35,12 +35,12 @@ public class QLUIDialogs : Component
         if (!background.Get<QLUISceneLoadPersisted>()) background.Add<QLUISceneLoadPersisted>();
     }
 
-    public SceneObject? AddDialogPrefab(SceneObject? template) => AddDialogPrefab(template, rootUi.UIFactory);
+    public virtual SceneObject? AddDialogPrefab(SceneObject? template) => AddDialogPrefab(template, rootUi.UIFactory);
 
     public virtual SceneObject? AddDialogPrefab(SceneObject? template, IUIFactory factory) =>
         template ? AddDialog(factory.Instantiate(template, rootUi.DialogLayer.Object)) : null;
 
-    public T? AddDialogPrefab<T>(T? template) where T : Component => AddDialogPrefab(template, rootUi.UIFactory);
+    public virtual T? AddDialogPrefab<T>(T? template) where T : Component => AddDialogPrefab(template, rootUi.UIFactory);
 
     public virtual T? AddDialogPrefab<T>(T? template, IUIFactory factory) where T : Component =>
         template && AddDialogPrefab(template.Object, factory) is { } added && added ? added.Get<T>() : null;

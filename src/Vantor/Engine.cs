@@ -20,6 +20,8 @@ public static class Engine
     public static IPlatform Platform => _platform ?? throw new InvalidOperationException("The engine isn't running.");
     public static SoundEngine Sound => _sound ?? throw new InvalidOperationException("The engine isn't running.");
     public static bool IsRunning => _platform is not null;
+    /// <summary>Its end was asked for, and this frame is the last.</summary>
+    public static bool IsQuitting => _quitting;
 
     /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
     public static event Action<bool>? Paused;

@@ -292,6 +292,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         int CountOffers(int times)
         {
             for (var i = 0; i < times; i++) gift.TellOffer(item);
+            Frames(1);
             return Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
         }
     }

@@ -57,6 +57,20 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_case_lists_wishes_when_its_box_gives_them_whatever_its_card_says()
+    {
+        var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToArray();
+        Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = wishes });
+        CaseTemplate odd = new(Config.GameConfig.Root)
+        {
+            card = Case("gems").card, gachaBoxToGenerate = Case("wishlist").gachaBoxToGenerate, countRequiredToOpenCase = [5],
+        };
+        Open<CaseSongInfoDialog>(dialog => dialog.Setup(odd));
+        Assert.Equal(Session<UserLikedBeatmaps>().GetLikedBeatmaps().Where(song => !Session<UserBeatmaps>().IsOwned(song)),
+            Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseSongInfoListElement>().Select(static element => element.Beatmap));
+    }
+
+    [Fact]
     public void Nothing_is_announced_for_later_when_the_player_has_it_already()
     {
         var later = Session<CasesSystem>().GetAllUnlockData(Case("hard"))!.LockedSongsForUI.Select(static song => song.Beatmap).ToList();

@@ -133,6 +133,9 @@ public sealed class CollectionTests : MenusTest
             .SkipWhile(static row => !row.ShowDeluxeUnlockInformation).Skip(1).Select(static row => row.Song)
             .TakeWhile(static song => song != null);
         Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
+        // No record box brings them.
+        Assert.Contains(Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs,
+            static row => row.ExplanationId == "collection-to-win-deluxe-text");
         if (left == 0) return;
         Press(FindRow(Session<DeluxeBeatmaps>().GetDeluxeVersion(toEarn[0].template)!).Object, "Standard");
         Until(() => Screen.State == ScreenState.Inactive);

@@ -86,6 +86,7 @@ public sealed class FriendsTests : PeerTest
         screen.Open(SocialScreen.TabState.Friends);
         Until(static () => Find<SocialScreen>() is { } open && open.CanClose());
         var field = Find<PlayerSearchElement>()!.GetInChildren<InputField>()!;
+        Assert.Equal(['#', '\0', '7'], [field.Filter!("zoe", 3, '#'), field.Filter("zoe#", 4, 'x'), field.Filter("zoe#", 4, '7')]);
         SearchPlayersByNameResultsEvent? found = null;
         Session.Resolve<Signal<SearchPlayersByNameResultsEvent>>()!.Add(result => found = result);
         var settings = Session.Resolve<GameConfig>()!.TopOfFunnelConfig.SocialConfig!;

@@ -50,7 +50,7 @@ public sealed class ImageTests : IDisposable
             """).Original, stage.Canvas.BottomLayer.Object)!;
         var picture = shown.Get<DynamicContextImage>()!;
         List<string?> heard = [];
-        picture.SetImage(Asset("ui/panel"), () => heard.Add("too late"));
+        picture.SetImage(Asset("ui/panel"), () => heard.Add("too late"), () => heard.Add("only replaced"));
         picture.SetImage(Asset("ui/disc"), () => heard.Add(picture.Image!.Sprite!.Name), () => heard.Add("gone"));
         Assert.True(stage.Until(() => heard.Count > 0));
         Assert.True(shown.Active);
@@ -82,6 +82,38 @@ public sealed class ImageTests : IDisposable
         cover.CleanupArtwork();
         cover.Setup(song);
         Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
+    }
+
+    [Fact]
+    public void A_cover_that_comes_late_doesnt_take_the_place_of_the_next_picture()
+    {
+        var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """
+            <Template id="test/picture" at="fill"><Image/><DynamicContextImage image="#."/></Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        var panel = Assets.Load<Sprite>("ui/panel");
+        picture.SetImage(new SongTemplate { id = 9, CoverArtAsset = Asset("ui/disc") });
+        picture.SetImage((Action<Sprite?> answer) => answer(panel));
+        Assert.True(picture.Image!.Enabled);
+        Sprite? cover = null;
+        stage.Factory.LoadAsync<Sprite>(Asset("ui/disc"), loaded => cover = loaded);
+        Assert.True(stage.Until(() => cover));
+        stage.Frames(5);
+        Assert.Equal(panel, picture.Image.Sprite);
+    }
+
+    [Fact]
+    public void A_picture_with_a_place_for_covers_shows_songs_there()
+    {
+        var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """
+            <Template id="test/picture" at="fill">
+              <Image/><SongArtworkElement artworkImage="#."/><DynamicContextImage artworkImage="#."/>
+            </Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        var image = picture.ArtworkImage!.ArtworkImage;
+        picture.SetImage(new SongTemplate { id = 10, CoverArtAsset = Asset("ui/disc") });
+        Assert.True(stage.Until(() => image is { Enabled: true, Sprite.Name: "ui/disc" }));
+        picture.Clear();
+        Assert.False(image.Sprite);
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

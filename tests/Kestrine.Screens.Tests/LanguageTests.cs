@@ -59,6 +59,7 @@ public sealed class LanguageTests : IDisposable
         Lang.Language = "de";
         stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
         Assert.Equal("3 Tage", shown.Text);
+        Assert.Equal("3 Tage", stage.Factory.InstantiateFromPrefab(sign)!.Get<Vantor.Text.WorldText>()!.Text);
         sign.SetLoc(12);
         stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
         Assert.Equal("12", shown.Text);

@@ -45,4 +45,19 @@ public sealed class ListTests : IDisposable
         stage.Frames(2);
         Assert.Empty(list.ActiveElements);
     }
+
+    [Fact]
+    public void A_list_that_lay_in_a_scene_leaves_the_pool_to_the_others_when_it_goes()
+    {
+        TemplateValues.RegisterAssembly(typeof(NumberRow).Assembly);
+        var list = Template.Parse("test/numbers", """
+            <Template id="test/numbers" at="fill">
+              <FlowListScroll content="#Rows"/><NumberList flowListScroll="#."/><Object name="Rows" at="top"/>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object);
+        stage.Factory.Inject(list);
+        list.Destroy();
+        stage.Frames(2);
+        Assert.True(stage.Get<KestrinePooling>().IsAcceptingReturnedObjects);
+    }
 }

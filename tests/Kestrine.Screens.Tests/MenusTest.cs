@@ -86,7 +86,10 @@ public abstract class SessionTest : IDisposable
     }
 
     protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
-    protected T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
+    /// <summary>Of those that are made anew each time, only the canvas knows.</summary>
+    protected T Find<T>() where T : UIScreen =>
+        Session<UIContainer>().GetScreenDef<T>() is { PersistenceType: ScreenPersistenceType.NeverPersist }
+            ? Session<GameCanvas>().Screens.OfType<T>().LastOrDefault(static screen => screen)! : Session<UIContainer>().GetScreen<T>()!;
     protected bool IsOpen<T>() where T : UIScreen =>
         Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
     protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;

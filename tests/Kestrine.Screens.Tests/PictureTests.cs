@@ -14,7 +14,7 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
 
     public void Dispose() => stage.Dispose();
 
-    void IProfilePictures.Load(string storageKey, string url, Action<Texture?> onLoaded) => loads.Add((storageKey, url, onLoaded));
+    void IProfilePictures.Load(string? storageKey, string url, Action<Texture?> onLoaded) => loads.Add((storageKey!, url, onLoaded));
     Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;
     string? IDeviceFilterInfoProvider.EnvironmentName => null;
     string? IDeviceFilterInfoProvider.CountryCode => null;

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Online.Payments;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Payments.Service;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -333,6 +334,23 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         AssertNothingOpen();
     }
 
+    [Fact]
+    public void Who_lacks_gems_sees_every_pack_also_when_there_are_more_than_three()
+    {
+        WaitFor(Bundle);
+        var game = Config.GameConfig;
+        var fourth = game.ShopItems.First(static item => item.idLabel == "wishlist-box");
+        fourth.PurchasableTemplate = game.ShopSettings.defaultContinueGemsPurchaseItem!.PurchasableTemplate;
+        game.ShopSettings.shopItemsToConsiderAsGemProviders = [.. game.ShopSettings.shopItemsToConsiderAsGemProviders, fourth];
+        Menus<BuyingHelper>().CanAffordOrShowDialog(GemCurrency, 100_000, IAPTrafficSource.Shop);
+        Until(IsOpen<BuyGemsFrontendDialog>);
+        var packs = Find<BuyGemsFrontendDialog>().Object.GetAllInChildren<GemPackElement>().ToList();
+        Assert.Equal(4, packs.Count);
+        Assert.Same(packs[^1], Assert.Single(packs, static pack => pack.Object.Find("Lit")!.Active));
+        Press(packs[^1].Object, "Price");
+        Until(() => Find<BuyGemsFrontendDialog>().State == ScreenState.Inactive);
+    }
+
     void BuyGems()
     {
         BuyGemsDialog? dialog = null;
@@ -358,7 +376,11 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         // Longer than the countdown.
         Frames(30 * 20);
         Assert.Equal("", story);
+        var counter = FindOpen<BuyGemsDialog>()!.Object.GetAllInChildren<CurrencyTotalizerElement>()
+            .First(shown => shown.Currency == GemCurrency);
         BuyGems();
+        Until(() => counter.Value == 80);
+        Assert.Equal("", story);
         Until(() => story != "");
         Assert.Equal("on", story);
         Assert.InRange(Gems, 1, 79);

@@ -89,7 +89,15 @@ public sealed class RivalsTests : MenusTest
         var settings = Config.GameConfig.leaderboardsConfig;
         var countPerFetch = settings.countPerFetch;
         settings.countPerFetch = 2;
-        try { Assert.Equal(whole, Describe(LoadAll(League(friendsOnly: true)))); }
+        try
+        {
+            // Their place is known from the first page on.
+            SyncResult? page = null;
+            Session<SocialLeaderboards>().TryLoadNext(League(friendsOnly: true), 2, loaded => page = loaded);
+            Until(() => page != null);
+            Assert.Equal(near.PlayerEntry!.Position, page!.Value.PlayerEntry!.Position);
+            Assert.Equal(whole, Describe(LoadAll(League(friendsOnly: true))));
+        }
         finally { settings.countPerFetch = countPerFetch; }
     }
 
@@ -267,7 +275,7 @@ public sealed class RivalsTests : MenusTest
 
         // Asked for twice, they come once; who doesn't exist is known as such.
         List<string[]> batches = [];
-        Session<Signal<LoadSocialFriendsDataEvent>>().Add(batch => batches.Add(batch.Clides));
+        Session<Signal<LoadSocialFriendsDataEvent>>().Add(batch => batches.Add(batch.Clides!));
         var load = Session<Signal<RequestSocialPlayerLoadEvent>>();
         load.Dispatch(new(stranger));
         load.Dispatch(new(stranger));

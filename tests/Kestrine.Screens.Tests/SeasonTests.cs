@@ -90,6 +90,34 @@ public sealed class SeasonTests : MenusTest
         Assert.False(title.Active);
     }
 
+    /// <summary>Time to play on closes the dialog while its songs wait.</summary>
+    [Fact]
+    public void Its_songs_go_on_when_it_is_opened_again()
+    {
+        BeginSeason(points: 0);
+        Seasons.ActivePassLevels[0].freeReward = new HardGatePassRewardTemplate(Config.Root) { duration = TimeSpan.FromHours(1) };
+        Open();
+        Find<SeasonDialog>().OnRewardSelected(Reward(0, RewardType.Free));
+        Until(() => Find<SeasonDialog>().State == ScreenState.Inactive);
+        Menus<ScreenManager>().RequestDialog<SeasonDialog>();
+        Until(IsOpen<SeasonDialog>);
+        var carousel = Find<SeasonDialog>().GetInChildren<SeasonElement>()!.SongCarousel!;
+        var first = carousel.CurrentBeatmap;
+        Until(() => carousel.CurrentBeatmap != first);
+    }
+
+    [Fact]
+    public void The_way_to_a_first_level_that_takes_points_is_shown_like_any_other()
+    {
+        BeginSeason(points: 0);
+        Seasons.ActivePassLevels[0].pointsRequired = Seasons.GetPointsRequiredForIndex(1) / 5 * 4;
+        var points = Seasons.GetPointsRequiredForIndex(0) / 2;
+        GivePoints(points);
+        Open();
+        Assert.Equal(-1, Find<SeasonDialog>().LastSeenLevelIndex);
+        Assert.Equal(points, Find<SeasonDialog>().GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints!.Value, tolerance: 0.1f);
+    }
+
     [Fact]
     public void What_was_reached_can_be_claimed_once()
     {

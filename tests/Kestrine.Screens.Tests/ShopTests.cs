@@ -20,6 +20,7 @@ using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
+using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Tests;
@@ -101,10 +102,49 @@ public sealed class ShopTests : ShopTest
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
 
-        // An offer that waits to be announced doesn't hide it.
+        // An offer that waits to be announced speaks for it, and only until then.
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
-        Assert.NotNull(Menus<ShopItemAlerts>().FindForBubble());
+        Assert.Equal(0, badge.Count);
+        while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
         Assert.Equal(1, badge.Count);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
+    {
+        ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
+        var lessons = Session<FtueTriggersSystem>();
+        foreach (var shipped in Config.GameConfig.FtueTriggers) shipped.continueTriggeringOthers = true;
+        lessons.Enabled = true;
+        lessons.RegisterTrigger(new()
+        {
+            trigger = FtueTriggerEventType.OnMainMenuActive, cancelNormalFlow = leadsElsewhere, ignoreSkipFTUE = true, idLabel = "lesson",
+            actions = [new ShowTutorialPopupAction(Config.Root) { prefab = new() { id = "screens/tutorials/bubble" }, text_id = "play" }],
+        });
+        bool IsAnnounced() => Menus<ShopItemAlerts>().FindForBubble() == null;
+
+        Open(MainMenuModel.Tab.Main);
+        Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>() is [{ State: ScreenState.Active }]);
+        Assert.False(IsAnnounced());
+        SceneObject.FindAll<TutorialPopupBubbleUi>()[0].Close();
+        Frames(60);
+        Assert.Equal(!leadsElsewhere, IsAnnounced());
+    }
+
+    [Fact]
+    public void Longer_rows_of_songs_lose_none()
+    {
+        var list = Menus<VantorFactory>().InstantiateFromPrefab<ShopSongListElement>(Template.Parse("wide", """
+            <Template id="wide" extends="screens/shop/songs"><Set on="." ShopSongListElement.songsPerRow="5"/></Template>
+            """).Original, Find<ShopScreen>().Object)!;
+        BeatmapTemplate[] songs = [.. Config.SongConfig.Beatmaps.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Take(5)];
+        list.Setup(songs);
+        Frames(3);
+        var tiles = list.Object.GetAllInChildren<ShopSongListSongElement>().ToList();
+        Assert.Equal(songs, tiles.Select(static tile => tile.Song));
+        tiles[^1].Get<UIButton>()!.OnTapped();
+        Assert.Equal(songs[^1], list.CurrentlyPlaying);
     }
 
     [Fact]
@@ -300,6 +340,20 @@ public sealed class ShopTests : ShopTest
         Assert.True(pass.HasMusic);
         pass.HandleAudioFocusStart();
         Assert.Contains(Menus<AppMusicSelector>().SongTemplate, Session<UserSeasons>().ActiveSeason!.beatmaps.Select(static song => song.Song));
+    }
+
+    [Fact]
+    public void A_wishlist_box_can_be_bought_as_soon_as_there_are_wishes()
+    {
+        var (client, root) = (Session<IMorvicClient>(), Config.GameConfig.Root);
+        var state = WaitFor("wishlist-box").Object.GetInChildren<ShopItemElementState>()!;
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
+        Assert.False(state[ShopItemElementState.State.CanBuy]);
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(root)
+        {
+            toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
+        });
+        Assert.True(state[ShopItemElementState.State.CanBuy]);
     }
 
     [Fact]

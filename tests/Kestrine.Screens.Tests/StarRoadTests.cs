@@ -34,6 +34,33 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void A_venue_can_have_one_background_behind_all_of_its_places()
+    {
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
+            <Template id="road" extends="screens/journey/star_milestones_screen">
+              <StarMilestonesScreenVenueBackgrounds listElement="#Road" venueBackgroundElementPrefab="#Stretch"/>
+              <Object name="Stretch" at="bottom" height="10" pivot="0.5 0">
+                <StarMilestonesScreenVenueBackgroundElement moveableRectTransform="#."/>
+              </Object>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        road.Setup();
+        Frames(30);
+        var venues = Menus<StarMilestonesScreenModel>().EntryData.FindAll(static entry => entry.Venue != null);
+        var list = road.GetInChildren<StarMilestonesScreenListElement>()!;
+        road.MoveToMilestone(venues[3].MilestoneGroup);
+        Frames(5);
+        var backgrounds = road.Object.GetAllInChildren<StarMilestonesScreenVenueBackgroundElement>()
+            .Select(static shown => shown.Rect).ToList();
+        // The higher one first; they meet just below the venue's middle.
+        Assert.Equal(2, backgrounds.Count);
+        Assert.Equal(backgrounds[0].ScreenArea.Min.Y, backgrounds[1].ScreenArea.Max.Y, tolerance: 1f);
+        var place = list.ActiveElements.Single(element => element.Config == venues[3]).Rect.ScreenArea;
+        Assert.InRange(backgrounds[0].ScreenArea.Min.Y, place.Min.Y, place.Center.Y);
+    }
+
+    [Fact]
     public void Who_goes_to_earn_deluxe_songs_leaves_the_road()
     {
         var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());

@@ -73,6 +73,21 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
+    public void A_tour_without_a_name_is_not_called_like_the_one_before()
+    {
+        Open();
+        var header = Dialog.GetInChildren<EventHeaderElement>()!;
+        var name = header.GetAllInChildren<TamberText>().First(static label => label.Object.Name == "Name");
+        var kind = name.Text;
+
+        header.Setup(new LiveOpsTotaliserEventTemplate(tour.Template.Root) { nameTxt = "Winter nights" });
+        Until(() => name.Text == "Winter nights");
+        header.Setup(new LiveOpsTotaliserEventTemplate(tour.Template.Root));
+
+        Until(() => name.Text == kind);
+    }
+
+    [Fact]
     public void A_song_moves_the_tour_to_its_next_stop_which_has_a_reward()
     {
         Open();

@@ -70,6 +70,26 @@ public sealed class WidgetTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0, 2, "BCA")]
+    [InlineData(2, 0, "CAB")]
+    [InlineData(1, 1, "ABC")]
+    [InlineData(1, 3, "ABC")]
+    public void An_item_slides_to_its_new_place_and_the_others_make_room(int from, int to, string order)
+    {
+        var list = Add("""
+            <VerticalLayoutGroup/><ChildRearranger/>
+            <Object name="A" size="99 99"/><Object name="B" size="99 99"/><Object name="C" size="99 99"/>
+            """);
+        float[] Places() => [.. list.Children.Select(static item => MathF.Round(item.Rect!.AnchoredPosition.Y))];
+        var places = Places();
+        var move = Routine.Start(list.Get<ChildRearranger>()!.MoveChildAtIndexCoroutine(from, to, 0.3f));
+        Assert.True(stage.Until(() => move.IsDone));
+        Assert.Equal(order, string.Concat(list.Children.Select(static item => item.Name)));
+        Assert.Equal(places, Places());
+        Assert.True(list.Get<LayoutGroup>()!.Enabled);
+    }
+
     [Fact]
     public void What_cannot_be_seen_rests()
     {
@@ -108,6 +128,10 @@ public sealed class WidgetTests : IDisposable
         var button = locked.Object.GetInChildren<UIButton>()!;
         stage.Tap(button);
         Assert.Single(popups);
+        button.AddListener(() => Assert.Fail("It does what is locked."));
+        locked.Initialise(1);
+        button.OnTapped();
+        Assert.Equal(2, popups.Count);
         locked.Initialise(0);
         Assert.False(button.Interactable);
     }
@@ -210,6 +234,11 @@ public sealed class WidgetTests : IDisposable
         banner.Setup(card, new() { seasonLevel = 6 });
         Assert.Same(visuals, banner.Object.GetInChildren<CallingCardVisualsElement>());
         Assert.Equal("7", visuals.Object.GetInChildren<TamberText>()!.Text);
+
+        // The next one of this kind has no colours, and gets none of the last one's.
+        banner.Setup(new CallingCardTemplate { visualsPrefab = card.visualsPrefab });
+        Assert.True(stage.Until(() => !visuals && banner.Object.GetInChildren<CallingCardVisualsElement>()));
+        Assert.Equal(Color.White, banner.Object.GetInChildren<CallingCardVisualsElement>()!.Object.Find("Frame")!.Get<Image>()!.Color);
 
         // Most have no template of their own.
         banner.Setup(new CallingCardTemplate { streamedImage = Config.CallingCardsConfigHandle.Data.CallingCards[0].streamedImage });

@@ -51,6 +51,18 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void Dialogs_come_without_a_picture_while_the_shader_is_missing()
+    {
+        var settings = _canvas.Get<FlowBgController>()!.Settings;
+        Open("a");
+        (var known, settings.BlurShaderName) = (settings.BlurShaderName, "none_such");
+        Open("b");
+        settings.BlurShaderName = known;
+        Open("c");
+        Assert.Equal("BlurredImage a b BlurredImage c", Shown);
+    }
+
+    [Fact]
     public void A_picture_that_is_used_again_fits_the_window_as_it_is_by_then()
     {
         var dialog = Open("a");

@@ -13,8 +13,9 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 {
     const string Channel = "VideoAds";
 
-    /// <param name="Placement">The first place that would show it.</param>
-    public readonly record struct ShouldLoadVideoResult(VideoAdType VideoAdType, VideoAdPlacementType Placement, bool ShouldLoad)
+    /// <param name="VideoAdPlacement">The first place that would show it.</param>
+    public readonly record struct ShouldLoadVideoResult(
+        VideoAdType VideoAdType, VideoAdPlacementType VideoAdPlacement, bool ShouldLoadVideo)
     {
         public static ShouldLoadVideoResult CreateSuccess(VideoAdType type, VideoAdPlacementType placement) => new(type, placement, true);
         public static ShouldLoadVideoResult CreateFail(VideoAdType type) => new(type, VideoAdPlacementType.Unknown, false);
@@ -78,10 +79,10 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
         {
             if (tracking.IsAdReady || tracking.IsLoadingAd) continue;
             var result = ShouldLoadVideoOfType(type);
-            if (result.ShouldLoad)
-                Logger.LogCh(Channel, $"LoadVideoAdsIfNecessary For {type} ShouldLoadVideo:True Placement:{result.Placement}");
+            if (result.ShouldLoadVideo)
+                Logger.LogCh(Channel, $"LoadVideoAdsIfNecessary For {type} ShouldLoadVideo:True Placement:{result.VideoAdPlacement}");
             else Logger.LogCh(Channel, $"LoadVideoAdsIfNecessary For {type} ShouldLoadVideo:False");
-            if (result.ShouldLoad) tracking.LoadAdIfNecessary();
+            if (result.ShouldLoadVideo) tracking.LoadAdIfNecessary();
         }
     }
 

@@ -87,8 +87,16 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
 
     public void SetupForSession(string accountId, VantorAsset? consentPopup)
     {
-        sdk.SetUserId(accountId);
+        SetUserID(accountId);
         gameVideoAdConsentPopup = consentPopup;
+    }
+
+    public void SetUserID(string accountId) => sdk.SetUserId(accountId);
+
+    /// <summary>Comes once, however often it is added, when the library says that it runs.</summary>
+    public void AddInitialisedAction(Action? action)
+    {
+        if (action != null && !onSdkInitialiseActions.Contains(action)) onSdkInitialiseActions.Add(action);
     }
 
     /// <summary>Asks for the player's age first, if nobody has yet.</summary>
@@ -100,7 +108,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
             onInitialised?.Invoke();
             return;
         }
-        if (onInitialised != null && !onSdkInitialiseActions.Contains(onInitialised)) onSdkInitialiseActions.Add(onInitialised);
+        AddInitialisedAction(onInitialised);
         if (InitialisationState != InitialisationStateType.UNINITIALISED) return;
         if (WillSDKInitialisationRequireAgePopup) DoConsentFlow();
         else ContinueWithSDKInitialisationAfterConsent();

@@ -188,6 +188,8 @@ public sealed class VideoAdShowHelper
 
     IEnumerator CountOffer()
     {
+        // Offers are shown in the middle of commands, too, and those can't be nested.
+        yield return WaitForDrawing.Instance;
         while (featureFlags.OfferAdWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
         morvicClient.Execute(new OfferAd_MorvicAudit(Config.Root));
     }

@@ -12,6 +12,14 @@ public interface IFileDetailsLoader
     void StartLoad();
 }
 
+public static class FileDetailsExtensions
+{
+    public static bool IsValidURL(this FileDetails fileDetails) => Online.Web.IsAddress(fileDetails.url);
+
+    /// <summary>Its name on this device.</summary>
+    public static string GetDownloadedFilename(this FileDetails? fileDetails) => fileDetails?.id ?? "";
+}
+
 /// <summary>What a loader is told besides the file.</summary>
 public class FileDetailsSetup;
 
@@ -33,7 +41,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     protected FileDetailsLoader(FileDetails? fileDetails, U setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
     {
         (FileDetails, Setup, Storage, this.coroutineRunner) = (fileDetails, setup, storage, coroutineRunner);
-        var isValid = fileDetails is { id.Length: > 0 } && Online.Web.IsAddress(fileDetails.url);
+        var isValid = fileDetails is { id.Length: > 0 } && fileDetails.IsValidURL();
         state = isValid ? State.ReadyToLoad : State.InvalidFileDetails;
     }
 
@@ -80,7 +88,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
                 yield return DoSingleLoadAttempt(fileDetails, attempted => result = attempted);
                 if (state == State.Disposed) yield break;
                 // A damaged copy would be read again and again.
-                if (result == LoadAttemptResult.CRCError && IsFileAlreadyDownloaded()) Storage.Remove(fileDetails.id);
+                if (result == LoadAttemptResult.CRCError && IsFileAlreadyDownloaded()) Storage.Remove(fileDetails.GetDownloadedFilename());
             }
         }
         finally
@@ -97,9 +105,9 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
         Ended?.Invoke();
     }
 
-    protected bool IsFileAlreadyDownloaded() => FileDetails != null && Storage.GetExists(FileDetails.id);
+    protected bool IsFileAlreadyDownloaded() => FileDetails != null && Storage.GetExists(FileDetails.GetDownloadedFilename());
 
-    protected string GetFullDownloadedFilename() => Storage.GetFilepath(FileDetails!.id);
+    protected string GetFullDownloadedFilename() => Storage.GetFilepath(FileDetails.GetDownloadedFilename());
 
     /// <summary>A file without a checksum is taken as it is.</summary>
     protected static bool CheckCRC(byte[]? bytes, FileDetails fileDetails) =>

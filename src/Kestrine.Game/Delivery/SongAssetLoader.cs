@@ -58,12 +58,14 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
 
     /// <summary>The listener hears at once how far it is, and of every change until it stops caring.</summary>
     /// <param name="activateDownload">For the song that the player looks at: its audio goes before all others.</param>
-    public void RequestSongAudioDownloadUpdates(SongTemplate? song, iSongAudioDownloadListener listener, bool activateDownload)
+    /// <param name="notifyImmediately">Without it, one who joins others hears only of changes.</param>
+    public void RequestSongAudioDownloadUpdates(
+        SongTemplate? song, iSongAudioDownloadListener listener, bool activateDownload, bool notifyImmediately = true)
     {
         if (song == null) return;
         if (!songAudioLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
             songAudioLoadDataBySongTemplateId[song.id] = loader = new(song, queue);
-        loader.UpdateForSongAudioDownload(listener, activateDownload);
+        loader.UpdateForSongAudioDownload(listener, activateDownload, notifyImmediately);
     }
 
     /// <summary>Tells this listener alone.</summary>
@@ -90,9 +92,10 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
 
     VantorAssetBundle? Bundle => song.audioAsset?.bundle;
 
-    public void UpdateForSongAudioDownload(iSongAudioDownloadListener listener, bool activateDownload)
+    public void UpdateForSongAudioDownload(iSongAudioDownloadListener listener, bool activateDownload, bool notifyImmediately)
     {
-        if (loadNotifiers.Count == 0) queue.ListenForAssetBundleUpdates(Bundle, this, false);
+        var isFirst = loadNotifiers.Count == 0;
+        if (isFirst) queue.ListenForAssetBundleUpdates(Bundle, this, false);
         if (!loadNotifiers.Contains(listener)) loadNotifiers.Add(listener);
         if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
         {
@@ -101,7 +104,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
             // The queue says nothing until the download begins.
             NotifyAll();
         }
-        else Notify(listener);
+        else if (isFirst || notifyImmediately) Notify(listener);
     }
 
     public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data) => NotifyAll();

@@ -7,6 +7,9 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
 {
     const string Channel = "Streamable";
 
+    /// <summary>Seconds, for one picture as for many.</summary>
+    public float GetDownloadTimeout() => gameConfig.StreamingSettings.timeoutDuration;
+
     /// <summary>Ends when it has come, or is known not to.</summary>
     public IEnumerator EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, bool allowTimeout) =>
         Wait(controller, [image], allowTimeout, "Timed out trying to pre-download image - " + image.id);
@@ -22,7 +25,7 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
             if (image != null) EnsureImageDownloaded(controller, image, () => missing--);
         for (float timer = 0; missing > 0; timer += Time.UnscaledDelta)
         {
-            if (allowTimeout && timer >= gameConfig.StreamingSettings.timeoutDuration)
+            if (allowTimeout && timer >= GetDownloadTimeout())
             {
                 Logger.WarnCh(Channel, complaint);
                 yield break;

@@ -9,7 +9,7 @@ namespace Kestrine.Game.Delivery;
 /// </summary>
 public class TesselAssetLoader
 {
-    public TesselAssetLoader() => AssetBundleManager.InitialiseWithoutDownload(new(Config.AssetConfigHandle));
+    public TesselAssetLoader() => InitialiseWithoutDownload(new(Config.AssetConfigHandle));
 
     // For the tools of those who make the game
 
@@ -29,6 +29,19 @@ public class TesselAssetLoader
 
     public AssetBundleManager AssetBundleManager { get; } = new();
     public TesselAssetVariantManager AssetVariantManager { get; } = new(Config.AssetConfigHandle);
+
+    public void InitialiseWithoutDownload(AssetLoaderSetup setup)
+    {
+        AssetBundleManager.InitialiseWithoutDownload(setup);
+        AssetVariantManager.AssetsConfigHandle = setup.AssetsConfigHandle;
+    }
+
+    /// <summary>The same, and the server's catalogue is fetched if the set-up asks for it.</summary>
+    public IEnumerator Initialise(AssetLoaderSetup setup)
+    {
+        AssetVariantManager.AssetsConfigHandle = setup.AssetsConfigHandle;
+        yield return AssetBundleManager.Initialise(setup);
+    }
 
     /// <summary>After new configuration: what was rebuilt or added since the game was built.</summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch) => AssetBundleManager.ApplyAssetsPatch(patch);
@@ -68,6 +81,10 @@ public class TesselAssetLoader
         while (!isDone)
             yield return null;
     }
+
+    /// <summary>For what is kept to the end: its bundle stays open. Gives null when it can't be loaded.</summary>
+    public void LoadAsync<T>(VantorAsset? asset, Action<T?>? callback = null) where T : Asset =>
+        LoadObjectAsync<T>(asset, result => callback?.Invoke(result.Object?.Object));
 
     /// <summary>At once, and therefore nothing that may have to be downloaded.</summary>
     public T? Load<T>(VantorAsset? asset) where T : Asset
@@ -117,7 +134,12 @@ public class TesselAssetLoader
         while (!isDone) yield return null;
     }
 
-    public IEnumerator LoadSceneAsync(VantorAsset asset, bool additive, Action<SceneLoadResult>? callback = null, Action<float>? progress = null)
+    public void LoadSceneAsync(
+        VantorAsset asset, bool additive, Action<SceneLoadResult>? callback = null, Action<float>? progress = null) =>
+        Routine.Start(LoadSceneAsyncCoroutine(asset, additive, callback, progress));
+
+    public IEnumerator LoadSceneAsyncCoroutine(
+        VantorAsset asset, bool additive, Action<SceneLoadResult>? callback = null, Action<float>? progress = null)
     {
         AssetVariantManager.TryReplaceAssetWithVariant(ref asset);
         SceneLoadResult result = default;

@@ -5,6 +5,8 @@ public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHan
 {
     readonly HashSet<VantorAssetVariant> activeVariants = [];
 
+    public AssetsConfigHandle AssetsConfigHandle { get; set; } = assetsConfigHandle;
+
     public bool HasActiveVariants() => activeVariants.Count > 0;
     public bool IsVariantActive(VantorAssetVariant? variant) => variant != null && activeVariants.Contains(variant);
 
@@ -22,7 +24,7 @@ public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHan
     public bool TryReplaceAssetWithVariant(ref VantorAsset asset)
     {
         if (!HasActiveVariants()) return false;
-        var variants = assetsConfigHandle.Data.GetAssetsWithVariantById(asset.name)?.variants ?? [];
+        var variants = AssetsConfigHandle.Data.GetAssetsWithVariantById(asset.name)?.variants ?? [];
         if (Array.Find(variants, entry => IsVariantActive(entry.variant)) is not { asset: { } other }) return false;
         asset = other;
         return true;

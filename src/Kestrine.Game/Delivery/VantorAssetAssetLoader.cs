@@ -31,7 +31,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         DisposeOfLoaderIfAble((asset.id, typeof(T)));
     }
 
-    IVantorAssetLoader? GetOrCreateVantorAssetLoader<T>(VantorAsset? asset) where T : Asset
+    public IVantorAssetLoader? GetOrCreateVantorAssetLoader<T>(VantorAsset? asset) where T : Asset
     {
         if (asset == null) return null;
         if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var known)) return known;

@@ -36,6 +36,7 @@ public sealed class VantorAssetLoader<T>(
     TesselAssetObjectWrapper<T>? loadedObjectWrapper;
     VantorAssetLoadState state;
     bool hasStarted, isDisposed;
+    int tellings;
 
     public VantorAsset VantorAsset => vantorAsset;
     public bool HasNotifiers => loadNotifiers.Count > 0;
@@ -43,14 +44,9 @@ public sealed class VantorAssetLoader<T>(
 
     public void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately)
     {
-        UpdateForVantorAssetDownload(listener, notifyImmediately);
-        if (hasStarted)
-        {
-            // It may be there already.
-            if (listener is not null && !notifyImmediately)
-                Notify(listener);
-            return;
-        }
+        // It may be there already.
+        UpdateForVantorAssetDownload(listener, notifyImmediately || hasStarted);
+        if (hasStarted) return;
         hasStarted = true;
         if (vantorAsset.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
             queue.DownloadAndListenForAssetBundleUpdates(bundle, priority, this, notifyImmediately: true);
@@ -88,7 +84,8 @@ public sealed class VantorAssetLoader<T>(
     {
         if (listener is null) return;
         loadNotifiers.Add(listener);
-        if (notifyImmediately)
+        // Who comes while the others hear of a change hears of it, too.
+        if (notifyImmediately || tellings > 0)
             Notify(listener);
     }
 
@@ -106,8 +103,13 @@ public sealed class VantorAssetLoader<T>(
     void Tell(VantorAssetLoadState now)
     {
         state = now;
-        foreach (var listener in loadNotifiers.ToArray())
-            Notify(listener);
+        tellings++;
+        try
+        {
+            foreach (var listener in loadNotifiers.ToArray())
+                if (loadNotifiers.Contains(listener)) Notify(listener);
+        }
+        finally { tellings--; }
     }
 
     public void Dispose()

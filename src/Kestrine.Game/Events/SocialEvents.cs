@@ -9,7 +9,7 @@ public readonly record struct SocialConnectionListChanged;
 /// <param name="JustRetrieveClides">Who they are is enough; what is known of them may come later.</param>
 public readonly record struct LoadAllSocialFriendsEvent(bool OnlyIfRequired, bool JustRetrieveClides, Action? Callback);
 public readonly record struct LoadAllSocialFriendsCommsEvent(bool OnlyIfRequired, Action? Callback);
-public readonly record struct LoadSocialFriendsDataEvent(string[] Clides, bool LoadAllUnloaded);
+public readonly record struct LoadSocialFriendsDataEvent(string[]? Clides, bool LoadAllUnloaded);
 public readonly record struct InvalidProfileFoundEvent(SocialPlayer Player);
 
 // What the player does with friends

@@ -48,7 +48,9 @@ sealed class AskPushNotificationsActionRunner(
         Logger.InfoCh("notifications", "Asking for PlatformNotifications permission");
         // Nobody is there to answer.
         return AppConfig.AppStartup == AppConfig.AppStartupType.AutoPlay || testRuns is { IsActive: true }
-            ? null : handling.AskPermission(action.showNativeDialog);
+            ? WaitAFrame() : handling.AskPermission(action.showNativeDialog);
+
+        static IEnumerator WaitAFrame() { yield return null; }
     }
 }
 

@@ -8,16 +8,16 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
     const int MaxLength = 4 << 20;
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    public async void Load(string storageKey, string url, Action<Texture?> onLoaded)
+    public async void Load(string? storageKey, string url, Action<Texture?> onLoaded)
     {
-        var picture = storage.GetImage(storageKey);
+        var picture = storageKey is null ? null : storage.GetImage(storageKey);
         if (!picture)
         {
             var answer = await Online.Web.Get(url, Patience, MaxLength);
             picture = answer.IsOk ? await Background.Run(() => Texture.Decode(answer.Body)) : null;
             // What follows the "?" may be a token.
             if (!picture) Logger.WarnCh("comms", "Failed to load profile image @ ", url.Split('?')[0]);
-            else storage.StoreImage(answer.Body, storageKey, picture);
+            else if (storageKey is not null) storage.StoreImage(answer.Body, storageKey, picture);
         }
         onLoaded(picture);
     }

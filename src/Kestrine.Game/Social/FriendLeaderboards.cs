@@ -12,28 +12,37 @@ public sealed class FriendLeaderboards
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicTime time = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly Signal<GetLeaderboardEvent> load = null!;
     [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
     [Inject] readonly Signal<LeaderboardListChangedEvent> listChanged = null!;
 
     /// <summary>Lists are updated in place, so that screens which hold one see its changes.</summary>
-    readonly Dictionary<string, List<LeaderboardDataEntry>> entriesByName = [];
+    readonly Dictionary<string, SocialLeaderboards.LeaderboardCacheData> entriesByName = [];
 
     [Inject]
-    void Listen(Signal<HighScoreChangedEvent> highScoreChanged) => highScoreChanged.Add(change =>
+    void Listen(Signal<HighScoreChangedEvent> highScoreChanged, Signal<SocialConnectionListChanged> connectionsChanged)
+    {
+        highScoreChanged.Add(RaiseOwnRow);
+        connectionsChanged.Add(_ => socialLeaderboards.ExpireFriendLists(entriesByName.Values));
+    }
+
+    void RaiseOwnRow(HighScoreChangedEvent change)
     {
         if (change is not { Song: { } song, NewHighScore: { } score }) return;
         var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true);
         if (GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is not { } own) return;
-        own.Score = score.absoluteScore;
+        own.Score = Math.Max(own.Score, score.absoluteScore);
         SortAndReassignPositions(leaderboard);
-    });
+    }
 
-    public List<LeaderboardDataEntry> GetCachedLeaderboard(LeaderboardInfo leaderboard)
+    public List<LeaderboardDataEntry> GetCachedLeaderboard(LeaderboardInfo leaderboard) => GetData(leaderboard).List;
+
+    SocialLeaderboards.LeaderboardCacheData GetData(LeaderboardInfo leaderboard)
     {
         var key = SocialLeaderboards.GetKey(leaderboard);
-        return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = [];
+        return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = new(leaderboard.FriendsOnly);
     }
 
     /// <summary>The player's place in a song now, and with a new score. As far as is known here: both are 0 without a ranking.</summary>
@@ -67,6 +76,7 @@ public sealed class FriendLeaderboards
 
     void Update(LeaderboardInfo leaderboard, ClideAndScoreTO[] results, List<LeaderboardDataEntry> list)
     {
+        GetData(leaderboard).LastLoadedTime = time.ExecutionTimestamp;
         list.Clear();
         list.AddRange(
             results.Select(result =>

@@ -71,7 +71,9 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
     {
         if (request.OnlyIfRequired && players.HasLoadedFriendsOnce)
         {
-            Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: skipping request as decided not necessary");
+            Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: skipping request as decided not necessary"
+                + $" evt.OnlyIfRequired:{request.OnlyIfRequired} _players.HasLoadedFriendsOnce:{players.HasLoadedFriendsOnce}"
+                + " finishedResponse:True");
             request.Callback?.Invoke();
             return;
         }

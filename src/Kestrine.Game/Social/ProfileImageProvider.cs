@@ -7,9 +7,9 @@ namespace Kestrine.Game.Social;
 /// <summary>Pictures that players have sent to the server, kept on the device once they were loaded.</summary>
 public interface IProfilePictures
 {
-    /// <param name="storageKey">Good for the name of a file.</param>
+    /// <param name="storageKey">Good for the name of a file. Without one, the picture isn't kept.</param>
     /// <param name="onLoaded">Called once, with nothing when the picture couldn't be loaded.</param>
-    void Load(string storageKey, string url, Action<Texture?> onLoaded);
+    void Load(string? storageKey, string url, Action<Texture?> onLoaded);
 }
 
 /// <summary>Decides which picture stands for a player: one of their own, or else the icon that they have chosen.</summary>
@@ -37,15 +37,29 @@ public sealed class ProfileImageProvider(
     {
         if (featureFlags is { FacebookProfilePicturesEnabled: true, FacebookEnabled: true } && player.FacebookAppScopedId is { Length: > 0 } id
             && GetFbCustomImageUrl(id) is { } facebookAddress) return new(GetStorageKey("fb_" + id), facebookAddress);
-        if (player.QlCustomImageKey is not { Length: > 0 } key
-            || deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is not { Length: > 0 } address) return null;
-        return new(GetStorageKey(key), address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
+        return GetQlCustomImageUrl(player) is { } address ? new(GetStorageKey(player.QlCustomImageKey!), address) : null;
+    }
+
+    public string? GetQlCustomImageUrl(SocialPlayer player) => player.QlCustomImageKey is { Length: > 0 } key
+        && deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is { Length: > 0 } address
+            ? address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal) : null;
+
+    /// <summary>For a look at it: nothing is kept, and nobody is called when it fails.</summary>
+    public void DownloadFacebookProfileImage(string facebookId, Action<Texture> callback)
+    {
+        if (GetFbCustomImageUrl(facebookId) is not { } address) return;
+        pictures.Load(null, address, picture =>
+        {
+            if (picture) callback(picture);
+            // What follows the "?" may be a token.
+            else Logger.WarnCh("comms", "Failed to load facebook profile image using graph api @ ", address.Split('?')[0]);
+        });
     }
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 
     /// <summary>It may hold the player's own token, which nobody on the way may read.</summary>
-    string? GetFbCustomImageUrl(string facebookId)
+    public string? GetFbCustomImageUrl(string facebookId)
     {
         var address = gameConfig.Config.facebookGraphProfileUrl
             .Replace("[facebookId]", Uri.EscapeDataString(facebookId), StringComparison.Ordinal)

@@ -37,13 +37,16 @@ public sealed class ProfileStatsDataProvider
         return userStatsData;
     }
 
+    public void SetUserGlobalStats(int position, int percentile) => UserStatsData.NormalStats.SetGlobalStats(position, percentile);
+    public void SetUserGlobalDeluxeStats(int position, int percentile) => UserStatsData.DeluxeStats.SetGlobalStats(position, percentile);
+
     void OnLeaderboardListChanged(LeaderboardListChangedEvent change)
     {
         if (change.PlayerEntry is not { } own) return;
         if (change.Leaderboard.AreTheSame(leaderboardNaming.GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly: false)))
-            UserStatsData.NormalStats.SetGlobalStats(own.Position, own.Percentile);
+            SetUserGlobalStats(own.Position, own.Percentile);
         else if (change.Leaderboard.AreTheSame(leaderboardNaming.GetGlobalLeaderboardInfo(BeatmapVariantType.Promode, friendsOnly: false)))
-            UserStatsData.DeluxeStats.SetGlobalStats(own.Position, own.Percentile);
+            SetUserGlobalDeluxeStats(own.Position, own.Percentile);
     }
 
     /// <summary>Answers with nothing when there is no such profile.</summary>

@@ -61,7 +61,7 @@ sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriend
 
     public override void Execute(LoadSocialFriendsDataEvent request)
     {
-        var clides = request.Clides;
+        var clides = request.Clides ?? [];
         if (request.LoadAllUnloaded)
         {
             List<SocialPlayer> connected = [];

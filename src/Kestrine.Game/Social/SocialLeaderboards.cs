@@ -45,7 +45,7 @@ public sealed class SocialLeaderboards
     void Listen(Signal<HighScoreChangedEvent> highScoreChanged, Signal<SocialConnectionListChanged> connectionsChanged)
     {
         highScoreChanged.Add(change => ForgetRanksOf(change.Song));
-        connectionsChanged.Add(_ => ExpireFriendLists());
+        connectionsChanged.Add(_ => ExpireFriendLists(leaderboards.Values));
     }
 
     public static string GetKey(LeaderboardInfo leaderboard) =>
@@ -99,9 +99,11 @@ public sealed class SocialLeaderboards
         LeaderboardInfo leaderboard, LeaderboardCacheData data, int startIndex, LeaderboardWithViews_Resp answer,
         Action<SyncResult>? onLoaded)
     {
-        // Forgotten or emptied since.
+        // Forgotten or emptied since, or asked for again and answered.
         if (GetDataForLeaderboard(leaderboard) != data || data.List.Count <= startIndex || data.List[startIndex].Loaded)
         {
+            if (data.List.Count > startIndex && data.List[startIndex].Loaded)
+                Logger.Warn($"Not expecting to receive data for index {startIndex}. supposed to be loaded already");
             onLoaded?.Invoke(new(true, []));
             return;
         }
@@ -129,7 +131,8 @@ public sealed class SocialLeaderboards
             data.AddedSelf = AddSelfToListIfRequired(data.List, ownScore) ?? data.AddedSelf;
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
-        if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row)
+        // A row that was added here stands behind the pages that have come, however many are still missing before it.
+        if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row && row != data.AddedSelf)
             data.PlayerEntry.Position = row.Position;
         listChanged.Dispatch(new(leaderboard, data.List, data.PlayerEntry));
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
@@ -149,10 +152,13 @@ public sealed class SocialLeaderboards
         ? userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0
         : userBeatmaps.CalculateTotalSongsScore(leaderboard.BeatmapType).absoluteScore;
 
-    /// <summary>The best first, and rows under way last. Equal scores keep their order, so that nobody moves without a reason.</summary>
+    /// <summary>The best first, and rows under way last.</summary>
+    public static int Sort(LeaderboardDataEntry x, LeaderboardDataEntry y) => (y.Loaded, y.Score).CompareTo((x.Loaded, x.Score));
+
+    /// <summary>Equal scores keep their order, so that nobody moves without a reason.</summary>
     public static void SortAndReassignPositions(List<LeaderboardDataEntry> list)
     {
-        LeaderboardDataEntry[] sorted = [.. list.OrderByDescending(static row => row.Loaded).ThenByDescending(static row => row.Score)];
+        LeaderboardDataEntry[] sorted = [.. list.Order(Comparer<LeaderboardDataEntry>.Create(Sort))];
         for (var i = 0; i < sorted.Length; i++)
         {
             list[i] = sorted[i];
@@ -170,11 +176,12 @@ public sealed class SocialLeaderboards
         }
     }
 
-    void ExpireFriendLists()
+    /// <summary>The player's friends are others now.</summary>
+    public void ExpireFriendLists(IReadOnlyCollection<LeaderboardCacheData> cached)
     {
-        var expired = leaderboards.Values.Where(static data => data.IsFriendsList).ToList();
+        var expired = cached.Where(static data => data.IsFriendsList).ToList();
         foreach (var data in expired) data.LastLoadedTime = time.ExecutionTimestamp - Settings.clearCacheDuration;
-        if (expired.Count > 0) Logger.Info($"Expired {leaderboards.Count} friend leaderboard caches due to social list changing");
+        if (expired.Count > 0) Logger.Info($"Expired {cached.Count} friend leaderboard caches due to social list changing");
     }
 }
 

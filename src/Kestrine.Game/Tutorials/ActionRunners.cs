@@ -21,13 +21,26 @@ sealed class WaitActionRunner(EventBus eventBus) : BaseActionRunner<WaitAction>
     }
 }
 
-sealed class ShowDialogActionRunner(VantorFactory vantorFactory) : BaseActionRunner<ShowDialogAction>
+sealed class ShowDialogActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowDialogAction>
 {
     protected override IEnumerator? RunAction(ShowDialogAction action, ActionRequest request)
     {
         // What it needs may belong to the menus, or to the play.
         var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
-        return factory.ShowUIDialog<UIDialog>(action.Dialog);
+        var isOpen = true;
+        var locked = eventBus.LockInteraction("ShowDialogActionRunner");
+        factory.InstantiateUIDialog<UIDialog>(action.Dialog, dialog =>
+        {
+            locked.Dispose();
+            isOpen = dialog;
+            if (!dialog) return;
+            dialog.SetDestroyOnTransitionOut(true);
+            // What follows begins while it leaves. It may also go without a word.
+            dialog.OnScreenClose += _ => isOpen = false;
+            dialog.OnScreenDestroy += _ => isOpen = false;
+            dialog.Enter();
+        });
+        while (isOpen) yield return null;
     }
 }
 

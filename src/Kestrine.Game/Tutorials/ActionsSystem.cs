@@ -49,7 +49,8 @@ public sealed class ActionsSystem
             if (list.AnalyticEvent is { } told) analytics.TrackEvent(told);
             foreach (var action in list.Actions)
             {
-                if (GetRunner(action)?.Run(action, request) is { } running) yield return running;
+                if (GetRunner(action) is not { } runner) continue;
+                if (runner.Run(action, request) is { } running) yield return running;
                 if (request.Cancelled) yield break;
             }
         }

@@ -9,6 +9,8 @@ public readonly record struct FtueTriggerEvent(
     public FtueTriggerEvent(FtueTriggerEventType eventType, string? triggerId, bool createResult)
         : this(eventType, triggerId, createResult ? new Result() : null) { }
 
+    public FtueTriggerEvent(FtueTriggerEventType eventType, bool createResult) : this(eventType, null, createResult) { }
+
     /// <summary>No trigger at all without a triggerable.</summary>
     public FtueTriggerEvent(FtueTriggerableTemplate? triggerable, FtueTriggerEventType eventType)
         : this(triggerable == null ? FtueTriggerEventType.NA : eventType, triggerable?.id) { }
@@ -17,8 +19,8 @@ public readonly record struct FtueTriggerEvent(
     {
         /// <summary>A tutorial waited for this.</summary>
         public bool Found;
-        /// <summary>What it does is done; also when none waited.</summary>
-        public bool ActionComplete = true;
+        /// <summary>What it does is done, or none of those that wait had anything to say. Never where none waits.</summary>
+        public bool ActionComplete;
         /// <summary>The firer shouldn't go on with what it usually does next.</summary>
         public bool ShouldCancelNormalFlow;
         public ActionRequest? ActionRan;

@@ -86,9 +86,9 @@ public sealed class FtueTriggersSystem
             || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
 
     /// <summary>Tells how far players come; null for what isn't told.</summary>
-    public AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate template)
+    public AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate? template)
     {
-        if (!template.sendAnalyticsEvent) return null;
+        if (template is not { sendAnalyticsEvent: true }) return null;
         var evt = analytics.GetEvent(TutorialProgressEvent).Add(TutorialPhaseId, (long)template.id)
             .Add(TutorialPhaseName, template.idLabel);
         return template.flow == null ? evt : evt.Add(TutorialFlow, template.flow.analyticsFlowName);

@@ -14,22 +14,16 @@ public sealed class BadgeElement : UIElement
     [Authored] Graphic? badgeTint = null;
     [Authored] Graphic[] badgeTints1 = [];
     [Authored] Graphic[] badgeTints2 = [];
-    [Authored] BadgeElementVisualState visualsState = null!;
+    [Authored] BadgeElementVisualState? visualsState = null;
 
     public void Setup(BadgeTemplate badge)
     {
-        var (isNumbered, layout) = (badge.BadgeNumber >= 1, badge.VisualLayout);
-        visualsState.Setup();
-        foreach (var part in Enum.GetValues<BadgePart>())
-            visualsState[part] = isNumbered && part switch
-            {
-                BadgePart.InnerTop => layout?.innerTop ?? false,
-                BadgePart.InnerLeft => layout?.innerLeft ?? false,
-                BadgePart.InnerRight => layout?.innerRight ?? false,
-                BadgePart.InnerBottom => layout?.innerBottom ?? false,
-                BadgePart.Outer => layout?.outer ?? false,
-                _ => true,
-            };
+        var isNumbered = badge.BadgeNumber >= 1;
+        if (visualsState)
+        {
+            visualsState.Setup();
+            foreach (var part in Enum.GetValues<BadgePart>()) visualsState[part] = isNumbered && Has(badge, part);
+        }
         if (!isNumbered) return;
         if (badgeNumberLabel) badgeNumberLabel.SetLoc(badge.BadgeNumber);
         if (badgeTint) badgeTint.Color = string.IsNullOrEmpty(badge.TintColor) ? Color.White : badge.TintColor.ToColor();
@@ -37,4 +31,14 @@ public sealed class BadgeElement : UIElement
         foreach (var graphic in badgeTints1) graphic.Color = ColourUtils.ToColour(colours.tint1);
         foreach (var graphic in badgeTints2) graphic.Color = ColourUtils.ToColour(colours.tint2);
     }
+
+    static bool Has(BadgeTemplate badge, BadgePart part) => part switch
+    {
+        BadgePart.InnerTop => badge.VisualLayout?.innerTop ?? false,
+        BadgePart.InnerLeft => badge.VisualLayout?.innerLeft ?? false,
+        BadgePart.InnerRight => badge.VisualLayout?.innerRight ?? false,
+        BadgePart.InnerBottom => badge.VisualLayout?.innerBottom ?? false,
+        BadgePart.Outer => badge.VisualLayout?.outer ?? false,
+        _ => true,
+    };
 }

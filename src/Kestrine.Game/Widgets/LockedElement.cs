@@ -14,18 +14,22 @@ public sealed class LockedElement : Component
     [Inject]
     void OnInject()
     {
-        button.AddListener(() =>
-        {
-            if (popupText != null) eventBus.Fire(new ShowPopupEvent(null, popupText.TitleLoc, popupText.DescriptionLoc));
-        });
         if (popuptextId != 0) Initialise(popuptextId);
     }
 
+    /// <summary>Whatever else the button did, it doesn't any more.</summary>
     public void Initialise(uint popupTextId)
     {
+        button.ClearListener();
+        button.AddListener(Explain);
         popupText = Array.Find(gameConfig.PopupText, text => text.id == popupTextId);
-        button.Interactable = popupText != null;
+        button.Interactable = popupTextId != 0;
         // With nothing to say, it leaves taps to what lies below.
-        if (button.Get<Graphic>() is { } picture && picture) picture.Touchable = popupText != null;
+        if (button.Get<Graphic>() is { } picture && picture) picture.Touchable = popupTextId != 0;
+    }
+
+    void Explain()
+    {
+        if (popupText != null) eventBus.Fire(new ShowPopupEvent(null, popupText.TitleLoc, popupText.DescriptionLoc));
     }
 }

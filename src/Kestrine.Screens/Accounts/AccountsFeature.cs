@@ -26,7 +26,7 @@ public sealed class AccountsFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<RequestAccountDeletionDialog>(templates.DeleteAccountDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<RequestAccountDeletionDialog>(templates.DeleteAccountDialog, ScreenPersistenceType.NeverPersist);
         screens.AddDialog<UseFacebookProfilePictureDialog>(
             templates.UseFacebookProfilePictureDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }

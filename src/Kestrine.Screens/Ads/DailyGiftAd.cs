@@ -25,11 +25,17 @@ public sealed class DailyGiftAd(
 
     public State GetState(LegacyShopItem item)
     {
-        if (!IsDue(item) || Settings is not { enabled: true } settings || !requirements.IsRequirementsMet(settings.canShowRequirement)
-            || !lumoraVideoAdController.IsAdAvailableForDailyGems || !userVideoAds.IsAllowedToCollectFreeGemsThisSession)
-            return State.None;
-        return item.GetTimeOfLastPurchase() + settings.freeGemAdCooldown > time.Timestamp ? State.Waiting : State.Ready;
+        if (!IsDue(item) || !HasAd || !userVideoAds.IsAllowedToCollectFreeGemsThisSession) return State.None;
+        return IsInCooldown(item) ? State.Waiting : State.Ready;
     }
+
+    bool HasAd => Settings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement)
+        && lumoraVideoAdController.IsAdAvailableForDailyGems;
+    bool IsInCooldown(LegacyShopItem item) => item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown > time.Timestamp;
+
+    /// <summary>How often a gift that can be had now is still to be had; its last time only where there is an ad for it.</summary>
+    public int CountWithinReach(LegacyShopItem item) =>
+        Math.Max(1, item.GetMaxPurchaseCount() - item.GetTimesPurchased() - (HasAd && !IsInCooldown(item) ? 0 : 1));
 
     /// <summary>When the second time comes within reach, if only time is missing.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>

@@ -12,6 +12,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     const string ActionAttribute = "disable_interstitials.action";
 
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly KestrineTime time = null!;
     [Inject] readonly PremiumSeasonPassShopSystem premiumSeasonPassShopSystem = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
@@ -60,7 +61,8 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         var group = settings.shopItemGroups.ElementAtOrDefault(settings.shopItemGroupIndexToUse) ?? settings.shopItemGroups.FirstOrDefault();
         return (group?.items ?? []).Select(item => item switch
         {
-            DisableInterstitialAds_LegacyShopItemTemplate { shopItemTemplate: { } template } => shopSystem.GetShopItemForTemplate(template),
+            DisableInterstitialAds_LegacyShopItemTemplate { shopItemTemplate: { } template }
+                when shopSystem.CanPurchaseItemTemplate(template, time.Timestamp, false) => shopSystem.GetShopItemForTemplate(template),
             DisableInterstitialAds_SeasonShopItemTemplate => premiumSeasonPassShopSystem.GetActiveShopItem(),
             _ => (IShopItem?)null,
         }).OfType<IShopItem>();

@@ -30,17 +30,19 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
     /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
-    [Authored] TamberText hardGatePassTime = null!;
+    [Authored] TamberText? hardGatePassTime = null;
     [Authored] UIButtonText confirmationButton = null!;
     [Authored] UIButtonText paymentButton = null!;
     /// <summary>An ad takes a part of the time away.</summary>
-    [Authored] UIButtonText speedupButton = null!;
+    [Authored] UIButtonText? speedupButton = null;
     /// <summary>How much that was, once it has worked.</summary>
-    [Authored] FlowMotion timeReducedAnimation = null!;
-    [Authored] TamberText timeReducedAmount = null!;
+    [Authored] FlowMotion? timeReducedAnimation = null;
+    [Authored] TamberText? timeReducedAmount = null;
     [Authored] UIButton casesButton = null!;
-    [Authored] UIButton dropRateInfoButton = null!;
+    [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>"WishlistBoxActive", "SkipWithVideoAds", and "SkipCompletelyWithVideoAds" while one ad would end the countdown.</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
     bool isWatchingAd, hasOfferedAd;
@@ -50,10 +52,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
-        speedupButton.AddListener(WatchAd);
+        speedupButton.TryAddListener(WatchAd);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
-        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
-        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
+        if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
     }
 
@@ -64,13 +66,15 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         this.slotTemplate = slotTemplate;
-        isWatchingAd = hasOfferedAd = timeReducedAmount.Object.Active = false;
+        isWatchingAd = hasOfferedAd = false;
+        if (timeReducedAmount) timeReducedAmount.Object.Active = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         boxLight.Tint(box.box, gameConfig!);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
         casesButton.Object.Active = box.box.TestIsCardBox();
+        if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
     }
 
@@ -107,8 +111,11 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         ShowAdOffer(price.DurationToSkip);
         var pass = paymentButton.Object.Active
             ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
-        hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
-        hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
+        if (hardGatePassTime)
+        {
+            hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
+            hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
+        }
         if (!price.IsSuccess()) return;
         paymentButton.SetLoc(price.Amount);
         paymentButton.SetCurrency(price.Currency);
@@ -119,9 +126,12 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void ShowAdOffer(TimeSpan timeLeft)
     {
-        speedupButton.Object.Active = !isWatchingAd && CanWatchAd;
+        var canWatch = CanWatchAd;
+        var timeToSkip = userVideoAds.CampaignBoxSpeedupGlobalSettings?.amountOfTimeToSkip ?? default;
+        if (state) (state["SkipWithVideoAds"], state["SkipCompletelyWithVideoAds"]) = (canWatch, IsCountingDown && timeLeft < timeToSkip);
+        if (!speedupButton) return;
+        speedupButton.Object.Active = !isWatchingAd && canWatch;
         if (!speedupButton.Object.Active) return;
-        var timeToSkip = userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip;
         if (timeLeft < timeToSkip) speedupButton.SetLoc("video-ads-open-gacha-box-text");
         else speedupButton.SetLoc(TamberLang.GetTranslator("video-ads-skip-gacha-box-text").Bind("time", timeToSkip));
         if (hasOfferedAd) return;
@@ -151,10 +161,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         }
         // The next ad is another offer.
         hasOfferedAd = false;
-        timeReducedAmount.Object.Active = true;
-        timeReducedAmount.SetLoc(TamberLang.GetTranslator("record-box-time-less")
+        if (timeReducedAmount) timeReducedAmount.Object.Active = true;
+        UIUtils.TrySetLoc(timeReducedAmount, TamberLang.GetTranslator("record-box-time-less")
             .Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
-        timeReducedAnimation.PlayFromStart();
+        if (timeReducedAnimation) timeReducedAnimation.PlayFromStart();
     }
 
     void Confirm() => TryClose(

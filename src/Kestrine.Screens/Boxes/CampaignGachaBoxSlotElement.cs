@@ -44,7 +44,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     /// <summary>A box waits to be opened, and has something to give.</summary>
     [Authored] Rooster? rooster = null;
     /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
-    [Authored] FtueUiElement ftueElement = null!, ftueBoxIdElement = null!;
+    [Authored] FtueUiElement? ftueElement = null, ftueBoxIdElement = null;
 
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
@@ -67,7 +67,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         SlotTemplate = slotTemplate;
-        ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
+        if (ftueElement) ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
         selectButton.AddListener(() => controller.Select(slotTemplate));
         SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
     }
@@ -108,7 +108,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         {
             shownBox = box;
             gachaBox.Setup(box);
-            ftueBoxIdElement.SetElementId(box == null ? "" : $"campaignbox-boxid-{box.id}");
+            if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(box == null ? "" : $"campaignbox-boxid-{box.id}");
             // One that was there before stands where it is.
             if (box != null && toggleState[CampaignGachaBoxSlotElementState.State.Empty]) recordBoxShowAnimation.PlayFromStart();
         }

@@ -41,10 +41,17 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetCurrentAmount(template));
     }
 
+    protected override void OnEnabled() => RefreshValues();
+
     /// <summary>As the player has seen them last; what came since then flies in.</summary>
-    protected override void OnEnabled()
+    public void RefreshValues()
     {
         foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
+    }
+
+    public void SetNewValue(CampaignGachaBoxSlotTemplate slotTemplate, int newValue)
+    {
+        if (slotElements.TryGetValue(slotTemplate, out var element)) element.SetNewValue(newValue);
     }
 
     public UIRect? GetFlyToPosition(CampaignGachaBoxSlotTemplate slotTemplate) =>
@@ -70,17 +77,17 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         int started = 0, ended = 0;
         foreach (var steps in earned)
         {
-            if (steps.Key == null || !slotElements.TryGetValue(steps.Key, out var element)) continue;
+            if (steps.Key is not { } slot || GetFlyToPosition(slot) is not { } target) continue;
             int from = steps.Min(static step => step.AmountBefore), to = steps.Max(static step => step.AmountAfter);
             if (to <= from) continue;
             flyingCurrencies.AnimateCurrency(new()
             {
-                FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = GetFlyToPosition(steps.Key)!,
+                FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = target,
                 Delay = started++ * delayBetweenAnimatingCurrencyRewards,
-                OnElementFlightEnded = (_, share) => element.SetNewValue((int)MathF.Round(float.Lerp(from, to, share))),
+                OnElementFlightEnded = (_, share) => SetNewValue(slot, (int)MathF.Round(float.Lerp(from, to, share))),
                 OnComplete = () =>
                 {
-                    element.SetNewValue(to);
+                    SetNewValue(slot, to);
                     ended++;
                 },
             });

@@ -65,14 +65,15 @@ public sealed class CampaignGachaBoxesVisualController
     /// <summary>Opens it now, for a price unless its countdown has ended meanwhile.</summary>
     public void SkipSlot(CampaignGachaBoxSlotTemplate slotTemplate)
     {
+        var now = $"{morvicTime.ExecutionTimestamp}, ticks:{morvicTime.ExecutionTimestamp.Ticks}";
         if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate))
         {
-            Logger.LogCh(Channel, "Tried to skip opening but it was ready already. Just opening. Timestamp:", morvicTime.ExecutionTimestamp);
+            Logger.LogCh(Channel, "Tried to skip opening but it was ready already. Just opening. Timestamp:", now);
             ClaimSlot(slotTemplate);
         }
         else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
         {
-            Logger.LogCh(Channel, "Skipped opening of box. Timestamp:", morvicTime.ExecutionTimestamp);
+            Logger.LogCh(Channel, "Skipped opening of box. Timestamp:", now);
             campaignGachaBoxOpener.SkipOpening(slotTemplate, RequestVisualsRefresh);
         }
         else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, RequestVisualsRefresh);

@@ -40,15 +40,13 @@ public sealed class CaseElement : UIElement
 
     public CaseTemplate? CaseTemplate { get; private set; }
 
-    public void Setup(CaseTemplate caseTemplate)
-    {
+    public void Setup(CaseTemplate caseTemplate) =>
         Setup(caseTemplate, userCases.GetCardCountForCase(caseTemplate), userCases.GetCardCountRequiredToOpenCase(caseTemplate));
-        if (state) state.Show(casesSystem.GetCaseStateForUI(caseTemplate));
-    }
 
     public void Setup(CaseTemplate caseTemplate, int count, int required)
     {
         CaseTemplate = caseTemplate;
+        if (state) state.Show(casesSystem.GetCaseStateForUI(caseTemplate));
         if (caseName) caseName.SetLoc(caseTemplate.displayNameLoc);
         if (cardForCase)
         {
@@ -60,8 +58,8 @@ public sealed class CaseElement : UIElement
         {
             gachaBox.Object.Active = box != null;
             gachaBox.Setup(box);
-            boxLight.Tint(box, gameConfig);
         }
+        boxLight.Tint(box, gameConfig);
         // A box without a look of its own opens in the standard one.
         var look = (box?.boxOpeningVisualRef ?? gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef)?.OpeningVisual;
         var shine = look == null ? Color.White : ColourUtils.ToColour(look.Tint2);

@@ -22,6 +22,7 @@ public sealed class CaseInventoryList : UIElement
     [Authored] CaseInventoryListElement elementPrefab = null!;
     [Authored] UIRect canAddTo = null!, laterPrefab = null!;
     [Authored] CaseUnlockDetailsElement divider = null!;
+    [Authored] ScrollView? scrollRect = null;
 
     /// <summary>The cases, and what stands above and around those of each venue.</summary>
     readonly List<Component> elements = [];
@@ -29,7 +30,14 @@ public sealed class CaseInventoryList : UIElement
     [Inject]
     void HidePrefabs() => elementPrefab.Object.Active = divider.Object.Active = laterPrefab.Object.Active = false;
 
-    protected override void OnEnabled()
+    public void ScrollToTop()
+    {
+        if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    protected override void OnEnabled() => Setup();
+
+    public void Setup()
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
@@ -73,11 +81,11 @@ public sealed class CaseInventoryListElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
-    [Authored] CaseElement caseElement = null!;
+    [Authored] CaseElement? caseElement = null;
     [Authored] UIButton infoButton = null!;
     [Authored] SceneObject lockedLook = null!, wonLook = null!;
     [Authored] SceneObject[] progress = [];
-    [Authored] CaseUnlockDetailsElement unlockDetails = null!;
+    [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     /// <summary>It has given all its songs, and no venue brings more.</summary>
     public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
@@ -87,12 +95,12 @@ public sealed class CaseInventoryListElement : UIElement
 
     public void Setup(CaseTemplate caseTemplate, CasesSystem.CaseUnlockData data)
     {
-        caseElement.Setup(caseTemplate);
+        if (caseElement) caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
         wonLook.Active = IsWon(data);
         lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !wonLook.Active;
         foreach (var part in progress) part.Active = !wonLook.Active;
-        unlockDetails.Setup(data.FirstLockedSongAvailableForUI);
+        if (unlockDetails) unlockDetails.Setup(data.FirstLockedSongAvailableForUI);
     }
 }

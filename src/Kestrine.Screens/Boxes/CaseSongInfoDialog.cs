@@ -12,15 +12,16 @@ public sealed class CaseSongInfoDialog : UIDialog
 {
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly Signal<CaseSongInfoChangedEvent> songChanged = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
     [Authored] UIButton[] closeButtons = [];
-    [Authored] CaseElement caseElement = null!;
+    [Authored] CaseElement? caseElement = null;
     [Authored] CaseSongInfoListElement songElementPrefab = null!;
     [Authored] UIRect available = null!, locked = null!;
-    [Authored] CaseUnlockDetailsElement divider = null!;
+    [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
 
     /// <summary>The way in stays smooth on a weak machine.</summary>
@@ -42,8 +43,8 @@ public sealed class CaseSongInfoDialog : UIDialog
     public void Setup(CaseTemplate caseTemplate)
     {
         this.caseTemplate = caseTemplate;
-        caseElement.Setup(caseTemplate);
-        divider.Object.Active = false;
+        if (caseElement) caseElement.Setup(caseTemplate);
+        if (divider) divider.Object.Active = false;
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         if (!waitBeforePopulatingSongList) PopulateSongList(caseTemplate);
@@ -66,15 +67,20 @@ public sealed class CaseSongInfoDialog : UIDialog
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
-        Add(data.DataSortedForUI || caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
+        Add(caseTemplate.gachaBoxToGenerate.TestIsWishlistBox() ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
+            : data.DataSortedForUI ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
         var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
         locked.Object.Active = elements.Count > now;
+        if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
+        if (!divider) return;
         divider.Object.Active = locked.Object.Active && data.FirstLockedSongAvailableForUI != null;
         divider.Setup(data.FirstLockedSongAvailableForUI);
-        if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }
+
+    IEnumerable<CasesSystem.BeatmapAndUnlockData> ConvertToBeatmapUnlockData(IEnumerable<BeatmapTemplate> beatmaps) =>
+        beatmaps.Where(song => !userBeatmaps.IsOwned(song)).Select(static song => new CasesSystem.BeatmapAndUnlockData(song, null));
 
     static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
         song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
@@ -110,10 +116,10 @@ public sealed class CaseSongInfoListElement : UIElement
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] SongInfoElement songInfo = null!;
-    [Authored] SongDownloadProgressElement downloadProgress = null!;
+    [Authored] SongDownloadProgressElement? downloadProgress = null;
     [Authored] UIButton previewButton = null!;
     [Authored] SceneObject playing = null!, lockedLook = null!;
-    [Authored] CaseUnlockDetailsElement unlockDetails = null!;
+    [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     public BeatmapTemplate? Beatmap { get; private set; }
 
@@ -121,10 +127,10 @@ public sealed class CaseSongInfoListElement : UIElement
     {
         Beatmap = song.Beatmap;
         songInfo.Setup(song.Beatmap);
-        if (featureFlags.CasesSongInfoScreenAutoDownloads) downloadProgress.Fetch();
+        if (downloadProgress && featureFlags.CasesSongInfoScreenAutoDownloads) downloadProgress.Fetch();
         previewButton.AddListener(() => onPreview(song.Beatmap));
         lockedLook.Active = isLocked;
-        unlockDetails.Setup(song.UnlockInfo);
+        if (unlockDetails) unlockDetails.Setup(song.UnlockInfo);
         SetPlaying(false);
     }
 

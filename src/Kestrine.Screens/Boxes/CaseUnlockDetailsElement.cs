@@ -8,7 +8,7 @@ public sealed class CaseUnlockDetailsElement : UIElement
 {
     [Authored] TamberText? unlocksAtText = null;
     [Authored] BadgeElement? unlocksAtBadge = null;
-    [Authored] SceneObject? unlocksAtStarsContainer = null;
+    [Authored] SceneObject? unlocksAtBadgeContainer = null, unlocksAtStarsContainer = null;
     [Authored] TamberText? unlocksAtStars = null;
 
     public void Setup(VenueUnlockInfo? unlockData)
@@ -19,6 +19,7 @@ public sealed class CaseUnlockDetailsElement : UIElement
             unlocksAtBadge.Object.Active = badge != null;
             if (badge != null) unlocksAtBadge.Setup(badge);
         }
+        if (unlocksAtBadgeContainer) unlocksAtBadgeContainer.Active = badge != null;
         if (unlocksAtStarsContainer) unlocksAtStarsContainer.Active = unlockData != null && badge == null;
         if (unlocksAtStars) unlocksAtStars.SetLoc(unlockData?.StarsRequired ?? 0);
         if (!unlocksAtText) return;

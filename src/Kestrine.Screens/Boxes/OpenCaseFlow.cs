@@ -173,7 +173,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;
         beatmapsLeftLabel.SetLoc(left);
-        yield return beatmap == intendedPurchase?.IntendedBeatmap ? pace.WaitForAccept("songleaderboard-joinbtn") : WaitForAccept(left);
+        // The button promises it only where the player does join next.
+        var joins = beatmap == intendedPurchase?.IntendedBeatmap && gameConfig!.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong;
+        yield return joins ? pace.WaitForAccept("songleaderboard-joinbtn") : WaitForAccept(left);
         if (left == 0) yield break;
         eventBus.Fire(new CloseRecordBoxForNextPull());
         beatmapsLeftObject.Active = false;

@@ -64,6 +64,7 @@ public sealed class SongCollection_SongListFiller
     public Action<BeatmapTemplate, UIRect>? OnLikeAdded { get; set; }
     public Action? OnLikeRemoved { get; set; }
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
+    bool IsOnDeluxeTabFilter => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 
     [Inject]
     void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
@@ -153,7 +154,8 @@ public sealed class SongCollection_SongListFiller
         var showsDownloads = ShouldShowDownloadProgress();
         if (showsDownloads) entries.Add(new(this) { ShowTotalDownloadProgress = true });
         AddSection(ownedSongs, "collection-yours");
-        AddSection(unlockedButNotOwnedSongs, "collection-to-win", "collection-to-win-text");
+        AddSection(unlockedButNotOwnedSongs, "collection-to-win",
+            IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], "collection-disabled");
@@ -168,8 +170,7 @@ public sealed class SongCollection_SongListFiller
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoonSongs, "collection-coming-soon");
         var isEmpty = entries.Count == (showsDownloads ? 1 : 0);
-        deluxeNotUnlockedYet.Object.Active = isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()
-            && filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
+        deluxeNotUnlockedYet.Object.Active = isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
         if (isEmpty && !deluxeNotUnlockedYet.Object.Active)
             entries.Add(new(this)
             {

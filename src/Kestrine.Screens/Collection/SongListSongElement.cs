@@ -25,6 +25,8 @@ public sealed class SongListSongElement : UIElement
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] GradeDisplayElement gradeDisplayElement = null!;
     [Authored] TamberText scoreText = null!;
+    /// <summary>The one that the song's card sets up.</summary>
+    [Authored] SongDownloadProgressElement? downloadProgress = null;
     /// <summary>The song can be had in its harder version, too.</summary>
     [Authored] SceneObject deluxeModeAvailable = null!;
     [Authored] UIButton selectSongButton = null!;
@@ -150,6 +152,7 @@ public sealed class SongListSongElement : UIElement
     /// <summary>The row waits for another song.</summary>
     public void Clear()
     {
+        if (downloadProgress) downloadProgress.Clear();
         addedToWishListAnimation.Skip();
         SetCurrentPlayingBeatmap(null);
     }

@@ -268,7 +268,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
     }
 
-    void CloseWithResults(RhythmGameContinueScreenResult.ResultType result)
+    public void CloseWithResults(RhythmGameContinueScreenResult.ResultType result)
     {
         if (!CanClose()) return;
         hasCountdown = false;

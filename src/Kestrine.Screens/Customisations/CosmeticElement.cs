@@ -12,7 +12,7 @@ public sealed class CosmeticElement : UIElement
     [Authored] EmojiElement? emojiElement = null;
     [Authored] CallingCardElement? callingCardElement = null;
     [Authored] UIToggle toggle = null!;
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     /// <summary>As it comes out of the dark.</summary>
     [Authored] FlowMotion unlockAnimation = null!;
 
@@ -60,8 +60,7 @@ public sealed class CosmeticElement : UIElement
 
     public void SetState(bool isLocked, bool isNew)
     {
-        state["locked"] = isLocked;
-        state["new"] = isNew;
+        if (state) (state["locked"], state["new"]) = (isLocked, isNew);
         toggle.Locked = isLocked;
     }
 }

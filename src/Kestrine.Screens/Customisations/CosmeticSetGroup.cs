@@ -5,11 +5,12 @@ public sealed class CosmeticSetGroup : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] TamberText titleLbl = null!;
-    [Authored] Template elementPrefab = null!;
+    [Authored] TamberText? titleLbl = null;
+    [Authored] Template? elementPrefab = null;
     [Authored] SceneObject items = null!;
 
-    public void SetTitle(Translation? title) => titleLbl.SetLoc(title);
+    public void SetTitle(Translation? title) => UIUtils.TrySetLoc(titleLbl, title);
 
-    public CosmeticElement AddElement() => vantorFactory.InstantiateFromPrefab<CosmeticElement>(elementPrefab.Original, items)!;
+    public CosmeticElement? AddElement() =>
+        elementPrefab ? vantorFactory.InstantiateFromPrefab<CosmeticElement>(elementPrefab.Original, items) : null;
 }

@@ -13,7 +13,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     [Inject] protected readonly UserSeasons userSeasons = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
 
-    [Authored] CosmeticSetGroup groupPrefab = null!;
+    [Authored] CosmeticSetGroup? groupPrefab = null;
     /// <summary>Of all groups together: only one item is worn.</summary>
     [Authored] ToggleGroup? toggleGroup = null;
     /// <summary>The player's card, for a page that isn't shown below one.</summary>
@@ -38,7 +38,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected abstract BaseActionTemplate? LockedBubble { get; }
 
     [Inject]
-    void HidePrefab() => groupPrefab.Object.Active = false;
+    void HidePrefab() => GameObjectUtils.SetActiveIfExists(groupPrefab, false);
 
     /// <summary>The page as it was before the player got this.</summary>
     public void ShowUnlocking(T item)
@@ -63,13 +63,14 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     void AddGroup(CosmeticSet set, List<T> items)
     {
+        if (!groupPrefab) return;
         var group = vantorFactory.InstantiateFromPrefab(groupPrefab, groupPrefab.Object.Parent)!;
         spawnedGroups.Add(group);
         group.Object.Active = true;
         group.SetTitle(set.TitleLoc);
         foreach (var item in items)
         {
-            var element = group.AddElement();
+            if (group.AddElement() is not { } element) return;
             spawnedElements.Add((item, element));
             Show(element, item);
             element.Setup(GetLabel(item), toggleGroup, IsWorn(item), () =>

@@ -33,7 +33,7 @@ public abstract class CosmeticsPicker : UIElement
     public virtual void TransitionIn()
     {
         var hash = GetDataHashCode();
-        if (hash == 0 || hash != shownHash || Offers != shownOffers)
+        if (CleansUp || hash == 0 || hash != shownHash || Offers != shownOffers)
         {
             Clear();
             Populate();

@@ -20,8 +20,8 @@ public sealed class CustomisationsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<CustomisationsScreen>(templates.CustomisationsScreen, ScreenLayer.Top, 0);
-        screens.AddDialog<CallingCardUnlockedDialog>(templates.CallingCardUnlockedDialog);
-        screens.AddDialog<EmoteUnlockedDialog>(templates.EmoteUnlockedDialog);
-        screens.AddDialog<TrackSkinPreviewDialog>(templates.TrackSkinSelectionDialog);
+        screens.AddDialog<CallingCardUnlockedDialog>(templates.CallingCardUnlockedDialog, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<EmoteUnlockedDialog>(templates.EmoteUnlockedDialog, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<TrackSkinPreviewDialog>(templates.TrackSkinSelectionDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

@@ -7,7 +7,8 @@ namespace Kestrine.Screens.Customisations;
 /// <summary>Which songs the looks below are for, and how many of them the player owns.</summary>
 public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
 {
-    [Authored] TamberText titleLabel = null!, countLabel = null!;
+    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText? countLabel = null;
     [Authored] TamberFlowImage? genreIcon = null;
     [Authored] Graphic[] genreTints = [];
     [Authored] GradientCore[] genreTintsGradients = [];

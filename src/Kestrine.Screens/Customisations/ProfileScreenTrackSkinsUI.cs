@@ -8,11 +8,11 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     [Inject] readonly LiveOpsTrackSkinSettings liveOpsTrackSkinSettings = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
-    [Authored] TrackSkinElement elementPrefab = null!;
-    [Authored] ProfileScreenTrackSkinHeaderElement headerPrefab = null!;
+    [Authored] TrackSkinElement? elementPrefab = null;
+    [Authored] ProfileScreenTrackSkinHeaderElement? headerPrefab = null;
     /// <summary>For all songs at once, where they have a heading of their own.</summary>
     [Authored] ProfileScreenTrackSkinHeaderElement? headerGlobalElementPrefab = null;
-    [Authored] SceneObject skinsGridPrefab = null!;
+    [Authored] SceneObject? skinsGridPrefab = null;
     [Authored] SceneObject trackSkinNotUnlockedYet = null!;
     [Authored] TamberText starCountLbl = null!;
     [Authored] SceneObject verticalGroup = null!;
@@ -49,13 +49,18 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     void AddTrackSkinsAndHeader(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
     {
-        var header = vantorFactory.InstantiateFromPrefab(
-            genre == null && headerGlobalElementPrefab ? headerGlobalElementPrefab : headerPrefab, verticalGroup)!;
-        header.SetGenre(genre);
-        header.SetCount(owned, skins.Count);
-        if (spawnedSkinElements.Count == 0) header.SetFtueUiElementId("skins-top-header");
-        var grid = vantorFactory.InstantiateFromPrefab(skinsGridPrefab, verticalGroup)!;
-        header.Object.Active = grid.Active = true;
+        var heading = genre == null && headerGlobalElementPrefab ? headerGlobalElementPrefab : headerPrefab;
+        if (heading)
+        {
+            var header = vantorFactory.InstantiateFromPrefab(heading, verticalGroup)!;
+            header.SetGenre(genre);
+            header.SetCount(owned, skins.Count);
+            if (spawnedSkinElements.Count == 0) header.SetFtueUiElementId("skins-top-header");
+            header.Object.Active = true;
+        }
+        if (!elementPrefab) return;
+        var grid = skinsGridPrefab ? vantorFactory.InstantiateFromPrefab(skinsGridPrefab, verticalGroup)! : verticalGroup;
+        grid.Active = true;
         var standard = userTrackSkins.GetDefaultTrackSkinTemplate();
         foreach (var skin in skins.OrderBy(skin => skin.id != standard?.id))
         {
@@ -66,8 +71,12 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         }
     }
 
-    void TrackSkinElementSelected(TrackSkinElement element) => screenManager.RequestDialog<TrackSkinPreviewDialog>(
-        dialog => dialog.Setup(element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
+    void TrackSkinElementSelected(TrackSkinElement element)
+    {
+        screenManager.RequestDialog<TrackSkinPreviewDialog>(
+            dialog => dialog.Setup(element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
+        UpdateSpawnedElements();
+    }
 
     protected override void UpdateSpawnedElements()
     {

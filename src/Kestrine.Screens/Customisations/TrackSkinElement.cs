@@ -12,10 +12,10 @@ public sealed class TrackSkinElement : UIElement
 
     [Authored] TamberText nameTxt = null!;
     [Authored] UIButton selectBtn = null!;
-    [Authored] FlowMultiToggle state = null!;
-    [Authored] StreamableImageUI streamableImage = null!;
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] StreamableImageUI? streamableImage = null;
     /// <summary>Whose songs it is offered for. The usual look needs no sign.</summary>
-    [Authored] SongTagElement genreElement = null!;
+    [Authored] SongTagElement? genreElement = null;
 
     Action<TrackSkinElement>? selectedCb;
 
@@ -30,22 +30,22 @@ public sealed class TrackSkinElement : UIElement
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);
         var icon = template.GetIcon();
-        streamableImage.Load(icon.Streamed, icon.Asset);
-        genreElement.Object.Active = genre != null && template.id != userTrackSkins.GetDefaultTrackSkinTemplate()?.id;
-        if (genre != null) genreElement.Setup(genre);
+        if (streamableImage) streamableImage.Load(icon.Streamed, icon.Asset);
+        GameObjectUtils.SetActiveIfExists(genreElement, genre != null && template.id != userTrackSkins.GetDefaultTrackSkinTemplate()?.id);
+        if (genreElement && genre != null) genreElement.Setup(genre);
         UpdateState();
     }
 
     /// <summary>Among several that are shown at once.</summary>
     public void SetSelected(bool selected)
     {
-        state["selected"] = selected;
+        if (state) state["selected"] = selected;
         UpdateState();
     }
 
     public void UpdateState()
     {
-        if (TrackSkinTemplate is not { } skin) return;
+        if (!state || TrackSkinTemplate is not { } skin) return;
         var isOwned = userTrackSkins.IsTrackSkinUnlocked(skin);
         state["active"] = userTrackSkins.GetSelectedTrackSkinForGenre(Genre) == skin;
         state["owned"] = isOwned;

@@ -3,6 +3,24 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.DeepLinks;
 
+/// <summary>What kind of present it is. A box that waits for wishes looks like any other.</summary>
+public sealed class DeeplinkGenericRewardStates : TypedFlowMultiToggle<DeeplinkGenericRewardStates.State>
+{
+    public enum State { Currency = 0, Song = 1, GachaBox = 2, WishlistNeedMoreLikedSongs = 3, HardGatePass = 4 }
+
+    public void Show(BaseRewardTemplate? reward)
+    {
+        Setup();
+        Choose(reward switch
+        {
+            CurrencyRewardTemplate => State.Currency,
+            BeatmapRewardTemplate => State.Song,
+            GachaBoxRewardTemplate => State.GachaBox,
+            _ => State.HardGatePass,
+        }, State.Currency, State.HardGatePass);
+    }
+}
+
 /// <summary>A present from outside the game. Currencies fly out of it; songs and boxes have their own show afterwards.</summary>
 public sealed class PromoRewardClaimDialog : UIDialog
 {
@@ -12,6 +30,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButton claimButton = null!;
     [Authored] TamberText textLabel = null!;
+    [Authored] DeeplinkGenericRewardStates? rewardState = null;
 
     TransactionStep accompanyingRewardTransactionStep = null!;
 
@@ -38,7 +57,9 @@ public sealed class PromoRewardClaimDialog : UIDialog
     {
         Logger.LogCh("DeeplinkRewards", "Generic reward dialog, show:", reward.GetType().Name);
         accompanyingRewardTransactionStep = reward;
-        rewardElement.Setup(ToTemplate(reward));
+        var present = ToTemplate(reward);
+        rewardElement.Setup(present);
+        if (rewardState) rewardState.Show(present);
         if (reward.ParentStep is not RewardGiftedTransactionStep gift) textLabel.SetLoc("deeplink-reward-dialog-text");
         else if (gift.Message is { } message) textLabel.SetLocalisedText(message);
         else textLabel.SetLoc("dialog-gift-received");

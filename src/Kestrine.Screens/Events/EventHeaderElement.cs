@@ -10,11 +10,16 @@ public class EventHeaderElement : UIElement
     [Authored] protected List<TamberText> nameLabels = [];
     [Authored] protected List<TimeElement> timeLeftElements = [];
 
+    List<string>? kindNames;
+
     /// <summary>An event without a name of its own is called by its kind, as the labels say already.</summary>
     public virtual void Setup(BaseLiveOpsEventTemplate? template)
     {
-        if (template?.nameTxt == "") return;
-        foreach (var label in nameLabels) label.TrySetUnlocalisedText(template?.nameTxt);
+        // A dialog shows one event after another.
+        kindNames ??= nameLabels.ConvertAll(static label => label.LocalisedKey);
+        foreach (var (label, kind) in nameLabels.Zip(kindNames))
+            if (template?.nameTxt != "") label.TrySetUnlocalisedText(template?.nameTxt);
+            else if (kind != "") label.SetLoc(kind);
     }
 
     public virtual void SetEndTimeDisplay(DateTime time)

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Countdowns;
@@ -28,6 +29,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly BonusCards bonusCards = null!;
     [Inject] readonly FtueTriggersSystem lessons = null!;
     [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] UIRect elementsContainer = null!;
@@ -81,7 +83,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         if (!offersCards || spawnedElements.Exists(static element => element.ShowsRewards)) yield break;
         // A panel may have opened its dialog, which may lead elsewhere.
         do yield return null;
-        while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked));
+        while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked || morvicClient.WaitingForRpcResult));
         if (State == ScreenState.Active) coroutineRunner.StartCoroutine(OfferCards());
     }
 

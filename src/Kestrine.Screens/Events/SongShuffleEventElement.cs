@@ -41,8 +41,8 @@ public sealed class SongShuffleEventElement : EventElement
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    [Authored] SongShuffleEventElementState states = null!;
-    [Authored] SongShuffleEventSongElement songElementPrefab = null!;
+    [Authored] SongShuffleEventElementState? states = null;
+    [Authored] SongShuffleEventSongElement? songElementPrefab = null;
     /// <summary>For the songs that were played, once no play is left; otherwise they look as before.</summary>
     [Authored] SongShuffleEventSongElement? completedSongElementPrefab = null;
     /// <summary>Where the songs lie in a row, they close up as there are more of them.</summary>
@@ -53,9 +53,9 @@ public sealed class SongShuffleEventElement : EventElement
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
     /// <summary>A text around the "count" of the next play, and their "total".</summary>
     [Authored] string countsLeftLoc = "countOfTotal";
-    [Authored] UIButton swapInfoButton = null!;
+    [Authored] UIButton? swapInfoButton = null;
     [Authored] UIButton[] seasonDialogBtns = [];
-    [Authored] UIButton videoAdsForExtraTry = null!;
+    [Authored] UIButton? videoAdsForExtraTry = null;
     [Authored] GroupChainStep animateInChainStep = null!;
     /// <summary>Filled with what there is to show this time.</summary>
     [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!,
@@ -81,11 +81,11 @@ public sealed class SongShuffleEventElement : EventElement
     protected override void OnCreated()
     {
         base.OnCreated();
-        songElementPrefab.Object.Active = false;
+        if (songElementPrefab) songElementPrefab.Object.Active = false;
         if (completedSongElementPrefab) completedSongElementPrefab.Object.Active = false;
         seasonDialogBtns.TryAddListener(() => coroutineRunner.StartCoroutine(OpenSeasonDialog()));
-        swapInfoButton.AddListener(SwapInfo);
-        videoAdsForExtraTry.AddListener(WatchAd);
+        swapInfoButton.TryAddListener(SwapInfo);
+        videoAdsForExtraTry.TryAddListener(WatchAd);
         animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
         animateSongShuffleRefreshStep.Action = DealAnew;
         if (animateToCompleteAction) animateToCompleteAction.Action = DealAnew;
@@ -120,7 +120,12 @@ public sealed class SongShuffleEventElement : EventElement
         Refresh();
     }
 
-    void Set(SongShuffleEventElementState.State state, bool on) => states[state] = on;
+    void Set(SongShuffleEventElementState.State state, bool on)
+    {
+        if (states) states[state] = on;
+    }
+
+    bool IsOn(SongShuffleEventElementState.State state) => states && states[state];
 
     /// <summary>Plays that were given up are all there is to show when none was finished.</summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
@@ -134,7 +139,7 @@ public sealed class SongShuffleEventElement : EventElement
         var prefab = EventComplete && completedSongElementPrefab ? completedSongElementPrefab : songElementPrefab;
         foreach (var beatmap in SongsToShow)
         {
-            if (vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent) is not { } element || !element) continue;
+            if (!prefab || vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent) is not { } element || !element) continue;
             element.Setup(Event, beatmap, OnSongPressed);
             if (songElements.Count == 0) element.SetFtueUiElementId("events-shuffle-item1");
             element.Object.Active = true;
@@ -142,7 +147,7 @@ public sealed class SongShuffleEventElement : EventElement
             songElements[beatmap] = element;
         }
         ShowPlayable();
-        SetCarouselSongs([.. songElements.Keys]);
+        SetCarouselSongs([.. SongsToShow]);
         SpaceSongs();
     }
 
@@ -172,7 +177,7 @@ public sealed class SongShuffleEventElement : EventElement
         var completeNotSeen = LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event);
         // First the songs from which the player chose, then others. The end is shown also where the songs stay the same.
         var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow)
-            || EventComplete && (states[SongShuffleEventElementState.State.CanPlay] || userRoostersClient.Contains(completeNotSeen));
+            || EventComplete && (IsOn(SongShuffleEventElementState.State.CanPlay) || userRoostersClient.Contains(completeNotSeen));
         foreach (var element in songElements.Values)
             if (gained > 0 || needsShuffle) element.SetupForAnimation(active: element == played, xpGained: element == played ? gained : 0);
         if (played && songCarouselView) songCarouselView.ChooseBeatmap(played.BeatmapTemplate!);
@@ -212,7 +217,7 @@ public sealed class SongShuffleEventElement : EventElement
     protected override void OnUpdate()
     {
         var canWatch = CanWatchAd;
-        if (states[SongShuffleEventElementState.State.VideoAdAvailable] == canWatch) return;
+        if (!states || IsOn(SongShuffleEventElementState.State.VideoAdAvailable) == canWatch) return;
         Set(SongShuffleEventElementState.State.VideoAdAvailable, canWatch);
         if (canWatch)
             videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongChoiceEvent,

@@ -10,10 +10,11 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
     [Inject] readonly GradingSystem grades = null!;
     [Inject] readonly ShuffleLiveOpsEventSettings settings = null!;
 
-    [Authored] SongShuffleEventSongIntroRowElement rowPrefab = null!;
+    [Authored] SongShuffleEventSongIntroRowElement? rowPrefab = null;
 
     protected override void Populate(LiveOpsSongShuffleEvent game)
     {
+        if (!rowPrefab) return;
         var beatmap = gameSetup.BeatMap!;
         var (multiplier, difficulty, last) = (game.GetPointsMultiplierForSong(beatmap), beatmap.GetDifficulty(), 0);
         foreach (var grade in grades.GetSortedGradesAscending(beatmap.GetBeatmapType()))

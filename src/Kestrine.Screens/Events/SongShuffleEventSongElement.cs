@@ -20,23 +20,24 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
 
-    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongInfoElement? songInfoElement = null;
     [Authored] GradeDisplayElement scoreElement = null!;
     [Authored] TamberText scoreLabel = null!;
-    [Authored] PaintedSongXpBonusElement xpBonusElement = null!;
-    [Authored] UIButton playButton = null!, previewButton = null!, toggleSongInfoButton = null!;
+    [Authored] PaintedSongXpBonusElement? xpBonusElement = null;
+    [Authored] UIButton previewButton = null!, toggleSongInfoButton = null!;
+    [Authored] UIButton? playButton = null;
     [Authored] SongShuffleEventSongElementState states = null!;
-    [Authored] CostElement costElement = null!;
+    [Authored] CostElement? costElement = null;
 
     Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType>? onPressed;
     bool showingScore;
 
-    public UIRect? XpSourceRect => costElement.CurrencyIconRect;
+    public UIRect? XpSourceRect => costElement ? costElement.CurrencyIconRect : null;
 
     [Inject]
     void Listen()
     {
-        playButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Play));
+        playButton.TryAddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Play));
         previewButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Preview));
         toggleSongInfoButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.ToggleSongInfo));
     }
@@ -46,10 +47,11 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType> onPressed)
     {
         (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
-        songInfoElement.Setup(beatmapTemplate);
+        if (songInfoElement) songInfoElement.Setup(beatmapTemplate);
         var multiplier = liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate);
-        xpBonusElement.Setup(
-            multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
+        if (xpBonusElement)
+            xpBonusElement.Setup(
+                multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
         RefreshActiveStates();
         RefreshScore();
     }
@@ -57,7 +59,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     /// <summary>Lessons know its button by it.</summary>
     public void SetFtueUiElementId(string tag)
     {
-        if (playButton.FtueTaggableId == "") playButton.SetFtueTriggerId(tag);
+        if (playButton && playButton.FtueTaggableId == "") playButton.SetFtueTriggerId(tag);
     }
 
     public void RefreshActiveStates() => Show(isActive: true, isPlayable: true, xpGained: 0);
@@ -66,7 +68,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     public void SetupForAnimation(bool active, int xpGained)
     {
         RefreshScore();
-        if (userSeasons.HasActiveSeason) costElement.Initialise(userSeasons.SeasonPointsCurrency, xpGained);
+        if (costElement && userSeasons.HasActiveSeason) costElement.Initialise(userSeasons.SeasonPointsCurrency, xpGained);
         Show(active, isPlayable: false, xpGained);
     }
 

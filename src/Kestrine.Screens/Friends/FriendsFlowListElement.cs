@@ -17,7 +17,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     [Inject] readonly Signal<SocialConnectionListChanged> socialConnectionsChanged = null!;
     [Inject] readonly Signal<InvalidProfileFoundEvent> invalidProfileFound = null!;
 
-    [Authored] SocialFriendDividerElement headerPrefab = null!, expandPrefab = null!, socialLoginButtons = null!;
+    [Authored] SocialFriendDividerElement headerPrefab = null!, socialLoginButtons = null!;
+    [Authored] SocialFriendDividerElement? expandPrefab = null;
     [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [], disabledDisplay = [], featureEnabledDisplay = [];
 
     readonly List<PlayerElementConfig> tempList = [];
@@ -27,7 +28,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     protected override void OnCreated()
     {
         base.OnCreated();
-        headerPrefab.Object.Active = expandPrefab.Object.Active = socialLoginButtons.Object.Active = false;
+        headerPrefab.Object.Active = socialLoginButtons.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(expandPrefab, false);
         Show(noFriendsDisplay, false);
         Show(noResultsDisplay, false);
     }
@@ -145,5 +147,5 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     protected override BaseSocialFriendElement? GetItemPrefab(int index) =>
         index >= tempList.Count ? prefab : tempList[index].SocialLoginButtons ? socialLoginButtons : tempList[index].DividerTextLoc is null ? prefab
-        : tempList[index].ClickCallback is null ? headerPrefab : expandPrefab;
+        : tempList[index].ClickCallback is null || !expandPrefab ? headerPrefab : expandPrefab;
 }

@@ -100,7 +100,8 @@ public sealed class PlayerSearchElement : UIElement
         searchResults.Dispatch(found);
     }
 
-    void UpdateStatusForSearchTerm(string term) => SetStatusText(term.Length > 0 ? GetInvalidDescription(term) : null);
+    void UpdateStatusForSearchTerm(string term) =>
+        SetStatusText(term.Length > 0 && namingUtils.GetConfig() != null ? GetInvalidDescription(term) : null);
 
     void SetStatusText(TamberLangTranslator? text)
     {

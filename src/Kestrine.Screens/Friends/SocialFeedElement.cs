@@ -80,10 +80,11 @@ public sealed class SocialFeedElement_GenericFriendUpdate : SocialFeedElementT<U
 /// <summary>Somebody who waits for an answer, which can be given here.</summary>
 public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateFriendState_NotificationHandle>
 {
-    [Authored] SocialFriendElement friendElement = null!;
+    [Authored] SocialFriendElement? friendElement = null;
 
     protected override void Setup(UpdateFriendState_NotificationHandle handle)
     {
+        if (!friendElement) return;
         // The feed's row says it already.
         friendElement.ShowRequestGOs = false;
         if (friendElement.Config?.Profile == handle.Player) friendElement.Refresh();
@@ -94,6 +95,6 @@ public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateF
     public override void Clear()
     {
         base.Clear();
-        friendElement.Clear();
+        if (friendElement) friendElement.Clear();
     }
 }

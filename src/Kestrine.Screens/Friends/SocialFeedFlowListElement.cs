@@ -12,7 +12,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
 
-    [Authored] SocialFeedElement friendRequestPrefab = null!, genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
+    [Authored] SocialFeedElement genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
+    [Authored] SocialFeedElement? friendRequestPrefab = null;
     [Authored] FlowMultiToggle state = null!;
 
     readonly List<INotificationHandle> displayList = [];
@@ -21,7 +22,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     protected override void OnCreated()
     {
         base.OnCreated();
-        foreach (var row in new[] { friendRequestPrefab, genericFriendUpdate, friendBrag, friendShare }) row.Object.Active = false;
+        foreach (var row in new[] { friendRequestPrefab, genericFriendUpdate, friendBrag, friendShare })
+            GameObjectUtils.SetActiveIfExists(row, false);
     }
 
     [Inject]
@@ -73,7 +75,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
     {
-        UpdateFriendState_NotificationHandle { Player.ConnectionType: SocialPlayerConnection.TheyRequested } => friendRequestPrefab,
+        UpdateFriendState_NotificationHandle { Player.ConnectionType: SocialPlayerConnection.TheyRequested } when friendRequestPrefab =>
+            friendRequestPrefab,
         UpdateFriendState_NotificationHandle => genericFriendUpdate,
         Nudge_NotificationHandle => friendBrag,
         Share_NotificationHandle => friendShare,

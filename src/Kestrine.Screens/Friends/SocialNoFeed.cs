@@ -36,7 +36,7 @@ public sealed class SocialNewRequestsRooster : Component
     [Inject] readonly Game.News.LiveopsNewsController newsController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    [Authored] Rooster rooster = null!;
+    [Authored] Rooster? rooster = null;
     [Authored] CountType countType = CountType.Friends;
 
     int count;
@@ -52,6 +52,7 @@ public sealed class SocialNewRequestsRooster : Component
 
     protected override void OnUpdate()
     {
+        if (!rooster) return;
         var now = GetRoosterCount();
         if (now == count) return;
         count = now;

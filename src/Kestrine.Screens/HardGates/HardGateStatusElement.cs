@@ -14,10 +14,10 @@ public sealed class HardGateStatusElement : UIElement
 
     [Authored] SceneObject passActive = null!;
     [Authored] SceneObject hardGated = null!;
-    [Authored] TimeLeftElement timeLeftElement = null!;
+    [Authored] TimeLeftElement? timeLeftElement = null;
     /// <summary>For a new pass, and for time on top of one that runs.</summary>
-    [Authored] FlowMotion boughtAnimation = null!, boughtStackedAnimation = null!;
-    [Authored] TamberText boughtDeltaAmount = null!;
+    [Authored] FlowMotion? boughtAnimation = null, boughtStackedAnimation = null;
+    [Authored] TamberText? boughtDeltaAmount = null;
     /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
     [Authored] FlowMultiToggle? state = null;
 
@@ -27,7 +27,11 @@ public sealed class HardGateStatusElement : UIElement
     double nextLookTime;
 
     [Inject]
-    void Hide() => passActive.Active = hardGated.Active = boughtDeltaAmount.Object.Active = false;
+    void Hide()
+    {
+        passActive.Active = hardGated.Active = false;
+        if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = false;
+    }
 
     protected override void OnUpdate()
     {
@@ -38,15 +42,16 @@ public sealed class HardGateStatusElement : UIElement
         if (isActive && shownExpiry != null && expiry != shownExpiry && gameCanvas.ShowingDialogs) return;
         var before = shownExpiry;
         shownExpiry = expiry;
-        var isStacked = isActive && expiry != before && before > morvicTime.ExecutionTimestamp;
+        var isStacked = boughtStackedAnimation && isActive && expiry != before && before > morvicTime.ExecutionTimestamp;
         // What comes on top is added once the player has seen how much it is.
-        if (!isStacked && !boughtStackedAnimation.IsPlaying) FlowMotion_UpdateToLatestState();
+        if (!isStacked && !(boughtStackedAnimation && boughtStackedAnimation.IsPlaying)) FlowMotion_UpdateToLatestState();
         if (expiry == before || before is not { } last) return;
         // It has run out before it could be seen.
         if (!isActive && gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix) return;
-        boughtDeltaAmount.Object.Active = isStacked;
-        if (isStacked) boughtDeltaAmount.SetLoc(TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
-        (isStacked ? boughtStackedAnimation : boughtAnimation).PlayFromStart();
+        if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = isStacked;
+        if (isStacked) UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
+        var celebration = isStacked ? boughtStackedAnimation : boughtAnimation;
+        if (celebration) celebration.PlayFromStart();
     }
 
     public void FlowMotion_UpdateToLatestState()
@@ -55,7 +60,7 @@ public sealed class HardGateStatusElement : UIElement
         passActive.Active = isActive;
         hardGated.Active = !isActive && hardGates.IsUserHardGated();
         if (state) ShowState(isActive, hardGated.Active);
-        if (!isActive || countedTo == hardGates.HardGatePassExpiryTime) return;
+        if (!isActive || !timeLeftElement || countedTo == hardGates.HardGatePassExpiryTime) return;
         countedTo = hardGates.HardGatePassExpiryTime;
         timeLeftElement.Show(countedTo, "hard-gate-pass-left");
     }

@@ -29,9 +29,10 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     [Authored] ProfileElement profileElement = null!;
 
     CurrencyHUD? currencyHUD;
-    CurrencyTotalizerElement? registered;
 
     public bool IsVisible { get; private set; } = true;
+    /// <summary>The one that stars fly to.</summary>
+    public CurrencyTotalizerElement? ActiveTotalizer { get; private set; }
 
     [Inject]
     void Listen()
@@ -49,7 +50,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
 
     protected override void OnDestroyed()
     {
-        if (currencyHUD) currencyHUD.UnregisterTotalizer(registered);
+        if (currencyHUD) currencyHUD.UnregisterTotalizer(ActiveTotalizer);
     }
 
     void ShowCounter()
@@ -58,9 +59,9 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         var counter = isKnown ? normalTotalizer : ftueTotalizer;
         normalTotalizer.Object.Active = isKnown;
         ftueTotalizer.Object.Active = !isKnown;
-        if (!currencyHUD || counter == registered) return;
-        if (registered) currencyHUD.UnregisterTotalizer(registered);
-        registered = counter;
+        if (!currencyHUD || counter == ActiveTotalizer) return;
+        if (ActiveTotalizer) currencyHUD.UnregisterTotalizer(ActiveTotalizer);
+        ActiveTotalizer = counter;
         currencyHUD.RegisterTotalizer(counter.Currency, counter);
     }
 
@@ -99,5 +100,9 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     {
         IsVisible = true;
         ShowCounter();
+        RefreshState();
     }
+
+    /// <summary>Looks again whether something waits on the star road.</summary>
+    public void RefreshState() => normalTotalizer.RefreshState();
 }

@@ -29,7 +29,7 @@ public sealed class HomeFeature : Feature
         screens.Add<PlaySongScreen>(templates.PlaySongScreen, ScreenLayer.Top, 0);
         screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
         screens.AddDialog<PlaySongScreenSongTypeSelect>(templates.PlaySongScreenSongTypeSelect);
-        screens.AddDialog<HowToGetDeluxeBeatmapsDialog>(templates.HowToGetDeluxeBeatmapsDialog);
+        screens.AddDialog<HowToGetDeluxeBeatmapsDialog>(templates.HowToGetDeluxeBeatmapsDialog, ScreenPersistenceType.NeverPersist);
         screens.AddDialog<DeluxeUnlockedStandaloneDialog>(templates.DeluxeUnlockedStandaloneDialog, ScreenPersistenceType.NeverPersist);
     }
 }

@@ -67,6 +67,8 @@ public sealed class HomePopups
 
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
+    /// <summary>After that, once home's lesson is over too, unless that has led elsewhere.</summary>
+    public event Action? Settled;
 
     /// <param name="first">Comes before all of them.</param>
     public void ShowIfNotAlready(IEnumerator? first = null)
@@ -129,6 +131,7 @@ public sealed class HomePopups
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+        if (IsPlayerHome && trigger.ResultOutput?.ShouldCancelNormalFlow != true) Settled?.Invoke();
     }
 
     /// <summary>

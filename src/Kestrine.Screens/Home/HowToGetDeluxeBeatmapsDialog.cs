@@ -20,8 +20,15 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>(
             static dialog => dialog.Setup(showExplained: true)));
-        AddExits(() => TryClose(onClose), backButtons);
-        continueButtons.TryAddListener(() => TryClose(onContinue + ShowSongs));
+        AddExits(() => Leave(onClose), backButtons);
+        continueButtons.TryAddListener(() => Leave(onContinue, ShowSongs));
+    }
+
+    void Leave(Action? first, Action? afterwards = null)
+    {
+        if (!CanClose()) return;
+        first?.Invoke();
+        Close(afterwards);
     }
 
     protected override void OnCreated()

@@ -2,9 +2,20 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Home;
+
+public sealed class StarMilestonesHomescreenTotalizerState : TypedFlowMultiToggle<StarMilestonesHomescreenTotalizerState.State>
+{
+    public enum State { HasClaimableRewards }
+}
+
+public sealed class StarMilestoneHomescreenState : TypedFlowMultiToggle<StarMilestoneHomescreenState.State>
+{
+    public enum State { Normal, RewardReadyToClaim }
+}
 
 /// <summary>
 /// The player's stars on the way from one venue to the next, with a mark for each reward between them.
@@ -16,22 +27,32 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
     [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
-    [Authored] Image progressBarFillBehind = null!, progressBarFill = null!;
+    /// <summary>Stars fly here. Otherwise whoever holds it sees to that.</summary>
+    [Authored] bool autoRegisterTotalizer = true;
+    [Authored] Image? progressBarFillBehind = null, progressBarFill = null;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
     /// <summary>Bars a second.</summary>
     [Authored] float barFillSpeed = 2;
-    [Authored] TamberText requiredValueLabel = null!;
+    /// <summary>A reward that is just reached has so much of the bar beyond it.</summary>
+    [Authored] float barPercentFudgeAmount = 0.02f;
+    /// <summary>Of the whole bar: so much the light jumps as it passes a reward.</summary>
+    [Authored] float rewardWidth = 0;
+    [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
     /// <summary>At the end of the road.</summary>
-    [Authored] SceneObject allWon = null!;
+    [Authored] SceneObject? allWon = null;
     /// <summary>Shows what each reward on the way is.</summary>
-    [Authored] DynamicContextImage rewardMarker = null!;
-    [Authored] DynamicContextImage nextVenueImage = null!;
+    [Authored] DynamicContextImage? rewardMarker = null;
+    [Authored] DynamicContextImage? nextVenueImage = null;
+    [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
     /// <summary>Something on the road waits for the player.</summary>
-    [Authored] SceneObject hasClaimableRewards = null!;
+    [Authored] SceneObject? hasClaimableRewards = null;
+    [Authored] StarMilestonesHomescreenTotalizerState? states = null;
+    [Authored] StarMilestoneHomescreenState? tileStates = null;
     /// <summary>Played whenever stars land or a reward was claimed, and once a reward begins to wait.</summary>
     [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
@@ -40,23 +61,40 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     VenueTemplate? venue;
+    CurrencyHUD? currencyHud;
     double timeToUpdateFrontBar = double.MaxValue;
     bool isFillingUpBar, hasStarted, isRewardReady;
 
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
 
     [Inject]
-    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed) => milestoneClaimed.Add(_ =>
+    void Listen(
+        Signal<StarMilestoneClaimedEvent> milestoneClaimed, Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueSeen)
     {
-        ShowIfRewardsWait();
-        if (hasStarted) TellUpdate(isNewVenue: false);
-    }, this);
+        venueSeen.Add(_ => RefreshState(), this);
+        milestoneClaimed.Add(_ =>
+        {
+            RefreshState();
+            if (hasStarted) TellUpdate(isNewVenue: false);
+        }, this);
+    }
+
+    /// <summary>For rewards that cover a part of the bar.</summary>
+    public void SetElementSizes(float rewardWidth, float containerWidth) =>
+        this.rewardWidth = rewardWidth / (containerWidth > 0 ? containerWidth : 1);
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        progressBarFill.FillAmount = progressBarFillBehind.FillAmount;
+        if (progressBarFill && progressBarFillBehind) progressBarFill.FillAmount = progressBarFillBehind.FillAmount;
         (timeToUpdateFrontBar, hasStarted) = (double.MaxValue, true);
+        if (autoRegisterTotalizer) screenManager.UseScreen<CurrencyHUD>(this, hud => (currencyHud = hud).RegisterTotalizer(Currency, this));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (currencyHud) currencyHud.UnregisterTotalizer(this);
+        base.OnDestroyed();
     }
 
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
@@ -64,16 +102,25 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         base.SetNewValue(value, source);
         var venueBefore = venue;
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
-        var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
-        // All are equally far apart, so that rewards have room.
-        progressBarFillBehind.FillAmount = last == stops.Length - 1
-            ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
+        if (venue != venueBefore && stops.Length == 1) Logger.Warn("Stars range is 0. Probably a bad setup in CMS or a bug here.");
+        if (progressBarFillBehind) progressBarFillBehind.FillAmount = GetFill(value);
         foreach (var (marker, stars) in rewardMarkers) marker.SetColour(stars <= value ? reachedRewardColour : Color.White);
-        ShowIfRewardsWait();
+        RefreshState();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
         TellUpdate(isNewVenue: venue != venueBefore);
     }
+
+    /// <summary>All rewards are equally far apart, so that they have room.</summary>
+    float GetFill(int value)
+    {
+        if (value >= stops[^1]) return 1;
+        var passed = Math.Max(0, Array.FindLastIndex(stops, stars => stars < value));
+        var part = (value - stops[passed]) / (float)(stops[passed + 1] - stops[passed]);
+        return passed * (rewardWidth + Gap) + part * Gap + (part >= 1 ? barPercentFudgeAmount : 0);
+    }
+
+    float Gap => (1 - (stops.Length - 2) * rewardWidth) / (stops.Length - 1);
 
     void TellUpdate(bool isNewVenue)
     {
@@ -81,10 +128,16 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         updated.Dispatch(new(Value, isNewVenue, venue));
     }
 
-    void ShowIfRewardsWait()
+    /// <summary>Shows whether rewards wait.</summary>
+    public void RefreshState()
     {
         var wasReady = isRewardReady;
-        hasClaimableRewards.Active = isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
+        isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
+        GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);
+        if (states) states[StarMilestonesHomescreenTotalizerState.State.HasClaimableRewards] = isRewardReady;
+        if (tileStates)
+            (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
+                (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
     }
 
@@ -96,24 +149,36 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var next = way.NextVenueGroup;
         stops = [group?.StarsRequired ?? 0, .. way.Groups.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
-        allWon.Active = value >= stops[^1];
-        requiredValueLabel.Object.Active = !allWon.Active;
-        requiredValueLabel.SetLoc(stops[^1]);
-        nextVenueImage.SetImage(next?.GetVenueReward()?.Venue?.smallIconAsset);
+        var isAllWon = value >= stops[^1];
+        GameObjectUtils.SetActiveIfExists(allWon, isAllWon);
+        if (dashLabel) dashLabel.Object.Active = !isAllWon;
+        if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
+        UIUtils.TrySetLoc(requiredValueLabel, stops[^1]);
+        ShowVenues(next?.GetVenueReward()?.Venue);
+        if (!rewardMarker) return;
 
         foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
         rewardMarker.Object.Active = true;
         // On a long way not every reward has room for its picture.
         var every = 1 + (stops.Length - 3) / MostMarkers;
-        for (var i = every; i < stops.Length - 1 && !allWon.Active; i += every)
+        for (var i = every; i < stops.Length - 1 && !isAllWon; i += every)
         {
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
-            marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);
+            marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i * (rewardWidth + Gap) - rewardWidth / 2, 0.5f);
             marker.SetImage(GetPicture(way.Groups[i - 1]));
             rewardMarkers.Add((marker, stops[i]));
         }
         rewardMarker.Object.Active = false;
+    }
+
+    void ShowVenues(VenueTemplate? next)
+    {
+        if (nextVenueImage) nextVenueImage.SetImage(next?.smallIconAsset);
+        if (currentVenueElement) currentVenueElement.Setup(venue);
+        if (!nextVenueElement) return;
+        nextVenueElement.Object.Active = next != null;
+        nextVenueElement.Setup(next);
     }
 
     VantorAsset? GetPicture(StarMilestoneGroup group) =>
@@ -124,7 +189,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     protected override void OnUpdate()
     {
-        if (Time.Now < timeToUpdateFrontBar) return;
+        if (Time.Now < timeToUpdateFrontBar || !progressBarFill || !progressBarFillBehind) return;
         SetFilling(true);
         var (shown, wanted, step) = (progressBarFill.FillAmount, progressBarFillBehind.FillAmount, barFillSpeed * Time.Delta);
         progressBarFill.FillAmount = Math.Abs(wanted - shown) > step ? shown + Math.Sign(wanted - shown) * step : wanted;

@@ -1,21 +1,22 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Journey;
 
 /// <summary>A part of the game that opens on the star road.</summary>
 public sealed class CampaignFeatureElement : UIElement
 {
-    [Authored] TamberText featureNameLabel = null!;
+    [Authored] TamberText? featureNameLabel = null;
     /// <summary>What it is good for.</summary>
     [Authored] TamberText? featureDescriptionLabel = null;
-    [Authored] TamberFlowImage featureIconImage = null!;
+    [Authored] TamberFlowImage? featureIconImage = null;
 
     public void Setup(CampaignFeature feature)
     {
-        featureNameLabel.SetLoc(feature.Template.name);
+        if (featureNameLabel) featureNameLabel.SetLoc(feature.Template.name);
         if (featureDescriptionLabel) featureDescriptionLabel.SetLoc(feature.Template.description);
-        featureIconImage.LoadImage(feature.Template.icon);
+        if (featureIconImage) featureIconImage.LoadImage(feature.Template.icon);
     }
 }
 
@@ -27,6 +28,10 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] CampaignFeatureElement template = null!;
+    /// <summary>The list follows it, where it is part of a venue's card.</summary>
+    [Authored] VenueElement? venueElement = null;
+    /// <summary>Where the features go, if not beside their template.</summary>
+    [Authored] SceneObject? container = null;
     [Authored] bool hideWhenNoFeatures = true;
     /// <summary>Belong to the list, and lie elsewhere.</summary>
     [Authored] SceneObject[] hideWhenNoFeaturesGOs = [];
@@ -34,7 +39,11 @@ public sealed class CampaignFeatureListElement : UIElement
     readonly List<CampaignFeatureElement> elements = [];
 
     [Inject]
-    void Hide() => template.Object.Active = false;
+    void OnInject()
+    {
+        template.Object.Active = false;
+        if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);
+    }
 
     /// <param name="isNew">The venue opens now: leaves out features that are to open without an announcement.</param>
     public void Setup(VenueTemplate venue, bool isNew)
@@ -45,7 +54,7 @@ public sealed class CampaignFeatureListElement : UIElement
             foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
             {
                 if (isNew && feature.Template.disableFeatureUnlockAnimation) continue;
-                var element = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+                var element = vantorFactory.InstantiateFromPrefab(template, container ? container : template.Object.Parent)!;
                 element.Object.Active = true;
                 element.Setup(feature);
                 elements.Add(element);
@@ -69,7 +78,7 @@ public sealed class CampaignFeaturesInfoElement : UIElement
 
     /// <summary>Over the sentence, where there is room.</summary>
     [Authored] TamberText? campaignFeaturesUnlockedTitle = null;
-    [Authored] TamberText campaignFeaturesUnlockedLabel = null!;
+    [Authored] TamberText? campaignFeaturesUnlockedLabel = null;
 
     public void Setup(StarMilestoneTemplate? milestone)
     {
@@ -83,9 +92,15 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;
         ShowTitle(features.Count > 0, venue);
         var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable(venue).Any();
-        var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
-        for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
-        campaignFeaturesUnlockedLabel.SetLoc(text);
+        UIUtils.TrySetLoc(campaignFeaturesUnlockedLabel,
+            GenerateDescription(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count], features));
+    }
+
+    public static TamberLangTranslator GenerateDescription(string descriptionLocId, IReadOnlyList<CampaignFeature> campaignFeatures)
+    {
+        var text = TamberLang.GetTranslator(descriptionLocId);
+        for (var i = 0; i < campaignFeatures.Count; i++) text.Bind($"feature{i + 1}", campaignFeatures[i].Template.name);
+        return text;
     }
 
     void ShowTitle(bool hasFeatures, VenueTemplate? venue)

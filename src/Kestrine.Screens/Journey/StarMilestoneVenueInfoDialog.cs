@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Journey;
@@ -13,7 +14,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Inject] readonly Signal<StarMilestoneVenueInfoDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<VenueInfoDialogListChangedEvent> listChanged = null!;
 
-    [Authored] VenueElement venueElement = null!;
+    [Authored] VenueElement? venueElement = null;
     /// <summary>Whether the player has come so far.</summary>
     [Authored] TamberText status = null!;
     /// <summary>With "milestoneUnlocked".</summary>
@@ -24,7 +25,12 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     /// <summary>The one that it takes the place of.</summary>
     [Authored] BadgeElement previousBadgeElement = null!;
     [Authored] CampaignFeatureListElement features = null!;
-    [Authored] ShopSongListElement songs = null!;
+    [Authored] ShopSongListElement? songs = null;
+    /// <summary>For the new venue with which deluxe songs open.</summary>
+    [Authored] SceneObject? deluxeUnlocked = null;
+    /// <summary>The coins and the box that come with a new venue, if the template shows them before they are given.</summary>
+    [Authored] RewardElement? currencyReward = null, gachaBoxReward = null;
+    [Authored] TamberText? gachaBoxDescription = null;
     [Authored] FlowMotion newVenueAnimation = null!;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>The way in stays smooth on a weak machine.</summary>
@@ -39,32 +45,47 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     void Listen()
     {
         AddExits(closeButtons);
-        songs.Previewed += song => listChanged.Dispatch(new(song));
+        if (songs) songs.Previewed += song => listChanged.Dispatch(new(song));
     }
 
     public void Setup(VenueTemplate venue, bool isNew)
     {
         this.venue = venue;
-        venueElement.Setup(venue);
+        if (venueElement) venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
         ShowStatus(venue, isNew);
         features.Setup(venue, isNew);
+        ShowRewards(isNew ? starMilestonesSystem.FindStarMilestoneGroupForVenue(venue)?.Milestones ?? [] : []);
         badge.Object.Parent!.Active = isNew && venue.badge != null;
         if (venue.badge != null) badge.Setup(venue.badge);
         var previous = starMilestonesSystem.FindPreviousBadge(venue);
         previousBadgeElement.Object.Active = previous != null;
         if (previous != null) previousBadgeElement.Setup(previous);
-        songs.Object.Active = false;
+        if (songs) songs.Object.Active = false;
         if (!waitBeforePopulatingSongList) PopulateSongList(venue);
         if (isNew) newVenueAnimation.PlayFromStart();
         else newVenueAnimation.Skip();
         dialogEvent.Dispatch(new(Opened: true));
     }
 
+    void ShowRewards(List<StarMilestoneTemplate> milestones)
+    {
+        var deluxe = gameConfig!.DeluxeModeSettings.FeatureUnlocksAtStarMilestone;
+        GameObjectUtils.SetActiveIfExists(deluxeUnlocked, deluxe != null && milestones.Contains(deluxe));
+        var waiting = milestones.Where(milestone => starMilestonesSystem.HasRewardToGive(milestone)
+            && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable)
+            .Select(static milestone => milestone.reward).ToList();
+        var box = waiting.OfType<GachaBoxRewardTemplate>().FirstOrDefault();
+        if (currencyReward) currencyReward.Setup(waiting.OfType<CurrencyRewardTemplate>().FirstOrDefault());
+        if (gachaBoxReward) gachaBoxReward.Setup(box);
+        UIUtils.TrySetLoc(gachaBoxDescription, box?.GachaBox is not { } given ? null
+            : TamberLang.GetTranslator("starmilestone-rewardflow-gachabox-reward-desc").Bind("name", given.nameLoc));
+    }
+
     void PopulateSongList(VenueTemplate venue)
     {
         List<BeatmapTemplate> brought = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
-        songs.Setup(brought, previewSong: brought.FirstOrDefault());
+        if (songs) songs.Setup(brought, previewSong: brought.FirstOrDefault());
     }
 
     protected override void OnTransitionInComplete()

@@ -15,7 +15,8 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestonesScreen : UIElement
 {
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
-    const float FirstLookRest = 0.5f;
+    /// <summary>In seconds: before a new player looks down the road, and before a venue that was reached shows what it brings.</summary>
+    const float FirstLookRest = 0.5f, NewVenueRest = 1;
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -31,11 +32,13 @@ public sealed class StarMilestonesScreen : UIElement
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
-    [Authored] TamberText starCountLabel = null!;
+    [Authored] TamberText? starCountLabel = null;
     [Authored] FlowMotion animateIn = null!;
     /// <summary>From there a new player looks down the road to where they are, in so many seconds.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
     [Authored] float ftueScrollDuration = 2;
+    /// <summary>Whoever has claimed something goes home with it.</summary>
+    [Authored] bool hideScreenAfterClaim = true;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
 
@@ -46,10 +49,13 @@ public sealed class StarMilestonesScreen : UIElement
 
     /// <summary>It moves by itself, or something lies above it.</summary>
     public bool IsBusy { get; private set; }
+    /// <summary>The light is on its way, and the road follows it.</summary>
+    public bool IsLerping { get; private set; }
 
     [Inject]
-    void Listen(Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen)
+    void Listen(Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen, Signal<StarMilestoneClaimedEvent> claimed)
     {
+        claimed.Add(_ => ShowProgress(), this);
         milestoneScreenListElement.SigItemFilled += element =>
         {
             element.ClearListeners();
@@ -65,7 +71,7 @@ public sealed class StarMilestonesScreen : UIElement
     /// <summary>They may arrive while the player looks at the road, or while it was busy.</summary>
     void ShowNewStars()
     {
-        starCountLabel.SetLoc(model.SeenStars);
+        UIUtils.TrySetLoc(starCountLabel, model.SeenStars);
         // Several kinds may arrive together: the last one goes all the way.
         newStars?.Stop();
         newStars = StartRoutine(GoTo(model.GetProgressFor(model.SeenStars)));
@@ -84,12 +90,12 @@ public sealed class StarMilestonesScreen : UIElement
             ? model.GetProgressFor(model.SeenStars) : Math.Max(
                 0,
                 model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
-        starCountLabel.SetLoc(model.SeenStars);
+        UIUtils.TrySetLoc(starCountLabel, model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
-        var focus = newVenues.Count > 0 ? -1 : model.EntryData.FindIndex(entry => entry.MilestoneGroup == model.MilestoneToFocusOn);
+        var focus = newVenues.Count > 0 ? -1 : model.FindGroup(model.MilestoneToFocusOn);
         if (focus >= 0) placeOfFirstLook = -1;
         // A box that waits to be opened shouldn't be missed.
         else if (newVenues.Count == 0 && starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is { } waiting)
@@ -144,15 +150,24 @@ public sealed class StarMilestonesScreen : UIElement
 
     public void AnimateOut() => milestoneScreenListElement.Clear();
 
+    public void SetFocusMilestone(StarMilestoneGroup? group) => model.MilestoneToFocusOn = group;
+
+    public void MoveToMilestone(StarMilestoneGroup group) => MoveToMilestoneWithProgressToNext(group, group, 0);
+
+    public void MoveToMilestoneWithProgressToNext(StarMilestoneGroup from, StarMilestoneGroup to, float part) =>
+        milestoneScreenListElement.MoveTo(float.Lerp(model.FindGroup(from), model.FindGroup(to), Math.Clamp(part, 0, 1)));
+
     IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
     {
         var venue = step.Venue!;
         yield return GoTo(model.FindVenue(venue));
         foreach (var element in milestoneScreenListElement.ActiveElements)
             if (element.Config?.Venue == venue) element.PlayReached();
+        using (eventBus.LockInteraction("StarMilestoneScreen:AnimateIn")) yield return new WaitSeconds(NewVenueRest);
         yield return controller.ShowVenueInfo(venue, isNew: true);
         yield return controller.ClaimCurrencies(venue, isShown: true);
         MarkSeen(step);
+        ShowProgress();
     }
 
     void MarkSeen(VenueUnlockedTransactionStep step)
@@ -171,14 +186,19 @@ public sealed class StarMilestonesScreen : UIElement
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillStart));
         var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
-        for (var passed = 0f; model.ShownProgress < goal; passed += Time.Delta)
+        IsLerping = true;
+        try
         {
-            yield return null;
-            var part = Math.Min(1, passed / duration);
-            model.ShownProgress = part < 1 ? float.Lerp(start, goal, part * part * (3 - 2 * part)) : goal;
-            milestoneScreenListElement.MoveTo(model.ShownProgress);
-            ShowProgress();
+            for (var passed = 0f; model.ShownProgress < goal; passed += Time.Delta)
+            {
+                yield return null;
+                var part = Math.Min(1, passed / duration);
+                model.ShownProgress = part < 1 ? float.Lerp(start, goal, part * part * (3 - 2 * part)) : goal;
+                milestoneScreenListElement.MoveTo(model.ShownProgress);
+                ShowProgress();
+            }
         }
+        finally { IsLerping = false; }
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillEnd));
     }
 
@@ -205,7 +225,14 @@ public sealed class StarMilestonesScreen : UIElement
         var milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
         if (milestones.Find(controller.WaitsForWishes) is { } waiting)
             StartRoutine(ClaimAfterWishes(waiting, milestones, element.RewardRect));
-        else controller.ClaimMilestones(milestones, element.RewardRect, ShowProgress);
+        else controller.ClaimMilestones(milestones, element.RewardRect, OnClaimShown);
+    }
+
+    void OnClaimShown()
+    {
+        if (!this) return;
+        ShowProgress();
+        if (hideScreenAfterClaim) controller.Hide();
     }
 
     /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>
@@ -214,7 +241,7 @@ public sealed class StarMilestonesScreen : UIElement
         IsBusy = true;
         yield return controller.AskForWishes(waiting);
         IsBusy = false;
-        controller.ClaimMilestones(milestones.Where(milestone => !controller.WaitsForWishes(milestone)), source, ShowProgress);
+        controller.ClaimMilestones(milestones.Where(milestone => !controller.WaitsForWishes(milestone)), source, OnClaimShown);
         ShowNewStars();
     }
 

@@ -23,16 +23,30 @@ public sealed class StarMilestonesScreenController
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly Signal<StarMilestoneClaimedEvent> milestoneClaimed = null!;
 
-    public void Show(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null) =>
-        coroutineRunner.StartCoroutine(ShowCoroutine(optionalMilestoneToFocusOn, onClose));
+    ProfileScreen? OpenProfile => uiContainer.GetScreen<ProfileScreen>() is { } profile && profile && !profile.CanEnter() ? profile : null;
+
+    /// <summary>While the profile is open, it changes nothing.</summary>
+    public void Show(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null)
+    {
+        if (!OpenProfile) coroutineRunner.StartCoroutine(ShowCoroutine(optionalMilestoneToFocusOn, onClose));
+    }
+
+    /// <summary>For who goes on to something else: nobody is told that the road has gone.</summary>
+    public void HideAndKeepCurrentSong()
+    {
+        if (OpenProfile is { } profile) profile.CloseWithSongOption(playHomescreenSong: false, callOnClose: false);
+    }
 
     /// <summary>Ends when the player has left it.</summary>
     public IEnumerator ShowCoroutine(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null)
     {
         model.MilestoneToFocusOn = optionalMilestoneToFocusOn;
-        yield return screenManager.ShowDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
+        yield return screenManager.ShowDialog<ProfileScreen>(profile =>
+        {
+            profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey);
+            profile.SetOnCloseCallback(onClose);
+        });
         model.MilestoneToFocusOn = null;
-        onClose?.Invoke();
     }
 
     public void Hide()

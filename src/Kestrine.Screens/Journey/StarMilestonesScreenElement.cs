@@ -2,8 +2,22 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Boxes.UserStarMilestones;
+using Shown = Kestrine.Screens.Journey.StarMilestonesScreenElementState.State;
 
 namespace Kestrine.Screens.Journey;
+
+/// <summary>How a place on the road stands, for templates that show it.</summary>
+public sealed class StarMilestonesScreenElementState : TypedFlowMultiToggle<StarMilestonesScreenElementState.State>
+{
+    public enum State
+    {
+        /// <summary>Of the venue, where there is one, or else of the reward.</summary>
+        Locked, Claimable, Claimed,
+        InvalidGachaBox,
+        /// <summary>The others are for venues, and the box that comes with one.</summary>
+        ShowCampaignFeatureUnlocks, HasBadge, VenueRewardsReadyToClaim, VenueRewardsClaimed, VenueGachaBoxCannotBeClaimedYet, GivesGachaBox,
+    }
+}
 
 /// <summary>A place on the road, with what it gives and the number of stars that it takes.</summary>
 public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesListEntryData>
@@ -19,6 +33,10 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] Image roadAhead = null!;
     [Authored] TamberText? starCostLabel = null;
     [Authored] UIButton? selectButton = null;
+    /// <summary>Another way to a venue's page; it goes where there is nothing to see.</summary>
+    [Authored] UIButton? infoButton = null;
+    [Authored] TamberText[] songsUnlockedLabels = [];
+    [Authored] StarMilestonesScreenElementState? states = null;
     /// <summary>For a reward that comes with a venue, whose own button leads to its page.</summary>
     [Authored] UIButton? rewardButton = null;
     /// <summary>The player has all that its box could give.</summary>
@@ -62,6 +80,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         authoredPositions = [.. flippableElements.Select(static element => element.AnchoredPosition.X)];
         if (straightRoad) roadLength = straightRoad.SizeDelta.Y;
         if (selectButton) selectButton.AddListener(() => Selected?.Invoke(this));
+        if (infoButton) infoButton.AddListener(() => Selected?.Invoke(this));
         if (rewardButton) rewardButton.AddListener(() => RewardSelected?.Invoke(this));
     }
 
@@ -80,9 +99,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         else UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
         if (songPreviewElement) songPreviewElement.SetVenue(place.Venue);
-        // There is nothing more to see of a venue without songs.
-        if (selectButton)
-            selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
+        ShowNewSongs(place.Venue);
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (Milestone is { reward: null })
@@ -92,6 +109,17 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
         ShowOwnLook(place.Venue);
         ShowProgress();
+    }
+
+    /// <summary>There is nothing more to see of a venue without songs.</summary>
+    void ShowNewSongs(VenueTemplate? venue)
+    {
+        var songs = venue == null ? 0 : campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
+        if (selectButton) selectButton.Interactable = venue == null || songs > 0;
+        if (infoButton) infoButton.Object.Active = songs > 0;
+        foreach (var label in songsUnlockedLabels)
+            if (songs == 0) label.ClearLoc();
+            else label.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs));
     }
 
     void ShowOwnLook(VenueTemplate? venue)
@@ -106,6 +134,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
             if (!this || !template || ownLookOf != venue) return;
             var element = vantorFactory.InstantiateFromPrefab<VenueElement>(template.Original, ownLookContainer.Object);
             if (element) element.Setup(venue);
+            else Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_InvalidElementConfig,
+                $"Trying to pull from prefab pool {nameof(VenueElement)} but it was null");
         });
     }
 
@@ -123,6 +153,26 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
         if (picture) picture.Color = isReached ? Color.White : colourAhead;
         if (visuals) visuals.Alpha = status == MilestoneState.Claimed ? alphaClaimed : 1;
+        if (states) ShowStates(states, place, status, canBeClaimed);
+    }
+
+    void ShowStates(StarMilestonesScreenElementState toggle, StarMilestonesListEntryData place, MilestoneState reward, bool canBeClaimed)
+    {
+        toggle.Setup();
+        var venue = place.MilestoneGroup.GetMilestoneWithRewardOfType<VenueRewardTemplate>();
+        var status = venue == null || place.Index > model.ShownProgress ? reward : userStarMilestones.GetMilestoneStatus(venue);
+        var isBox = Milestone?.reward is GachaBoxRewardTemplate;
+        var comesWithVenue = isBox && venue != null;
+        toggle[Shown.Locked] = status == MilestoneState.Locked;
+        toggle[Shown.Claimable] = status == MilestoneState.Claimable && (venue != null || canBeClaimed);
+        toggle[Shown.Claimed] = status == MilestoneState.Claimed;
+        toggle[Shown.InvalidGachaBox] = isBox && reward == MilestoneState.Claimable && !canBeClaimed;
+        toggle[Shown.ShowCampaignFeatureUnlocks] = venue != null;
+        toggle[Shown.HasBadge] = place.Venue?.badge != null;
+        toggle[Shown.VenueRewardsReadyToClaim] = comesWithVenue && canBeClaimed;
+        toggle[Shown.VenueRewardsClaimed] = comesWithVenue && reward == MilestoneState.Claimed;
+        toggle[Shown.VenueGachaBoxCannotBeClaimedYet] = comesWithVenue && toggle[Shown.InvalidGachaBox];
+        toggle[Shown.GivesGachaBox] = comesWithVenue;
     }
 
     public void PlayReached()

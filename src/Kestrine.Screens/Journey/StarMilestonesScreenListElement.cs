@@ -5,26 +5,46 @@ namespace Kestrine.Screens.Journey;
 /// <summary>The road, from the bottom up. Only what is in sight exists.</summary>
 public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
 {
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
     [Authored] StarMilestonesScreenElement venueElement = null!, lastElement = null!;
-    /// <summary>For the first venue, and for places without a reward; without one they look like the others.</summary>
-    [Authored] StarMilestonesScreenElement? initialElement = null, smallElement = null;
+    /// <summary>For the first venue, one without songs, and places without a reward; without one they look like the others.</summary>
+    [Authored] StarMilestonesScreenElement? initialElement = null, venueElementNoSongs = null, smallElement = null;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        venueElement.Object.Active = lastElement.Object.Active = false;
-        if (initialElement) initialElement.Object.Active = false;
-        if (smallElement) smallElement.Object.Active = false;
+        foreach (var template in new[] { venueElement, lastElement, initialElement, venueElementNoSongs, smallElement })
+            if (template) template.Object.Active = false;
     }
 
     protected override StarMilestonesScreenElement GetItemPrefab(int index) => Configs[index].Size switch
     {
         StarMilestonesElementSizeType.Initial when initialElement => initialElement,
+        StarMilestonesElementSizeType.Mega when venueElementNoSongs
+            && campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(Configs[index].Venue!) == 0 => venueElementNoSongs,
         StarMilestonesElementSizeType.Initial or StarMilestonesElementSizeType.Mega => venueElement,
         StarMilestonesElementSizeType.Last => lastElement,
         StarMilestonesElementSizeType.Small when smallElement => smallElement,
         _ => prefab!,
     };
+
+    /// <summary>From the road's beginning to the middle of a place, in sight or not; 0 for one that isn't on the road.</summary>
+    public float GetYPositionOfMilestone(StarMilestoneGroup group)
+    {
+        var place = GetFlowList().PaddingBottom;
+        for (var i = 0; i < Configs.Count; i++)
+        {
+            var height = GetItemPrefab(i).Rect.SizeDelta.Y;
+            if (Configs[i].MilestoneGroup == group) return place + height / 2;
+            place += height + GetFlowList().Spacing;
+        }
+        return 0;
+    }
+
+    /// <summary>Where the road's beginning is, from the bottom of the window. The list only guesses at what it hasn't shown.</summary>
+    public float GetScrollOffset() => ActiveElements is [{ Config: { } seen }, ..] && FindCenter(seen.Index) is { } center
+        ? center - GetFlowList().ContentPosition - GetYPositionOfMilestone(seen.MilestoneGroup) : 0;
 
     /// <summary>Brings any point of the road to the middle.</summary>
     public void MoveTo(float progress)

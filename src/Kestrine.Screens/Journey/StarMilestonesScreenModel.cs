@@ -15,11 +15,22 @@ public sealed record StarMilestonesListEntryData(int Index, StarMilestoneGroup M
                 ? StarMilestonesElementSizeType.Medium : StarMilestonesElementSizeType.Small;
 }
 
+/// <summary>The stretch of road that belongs to a venue: its own place, and all up to the next one. The road's end is one, too.</summary>
+public sealed class StarMilestoneVenueVisualsInfo(StarMilestoneGroup first)
+{
+    public List<StarMilestoneGroup> MilestoneGroups { get; } = [first];
+    public int StarsRequired => MilestoneGroups[0].StarsRequired;
+    public VenueTemplate? Venue => MilestoneGroups[0].GetVenueReward()?.Venue;
+    public StarMilestoneGroup? PreviousVenueLastMilestone { get; init; }
+    public StarMilestoneGroup? NextVenueFirstMilestone { get; set; }
+}
+
 /// <summary>The places on the star road, and how far along it the player has been seen to come.</summary>
 public sealed class StarMilestonesScreenModel
 {
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
 
     /// <summary>From the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
@@ -35,6 +46,14 @@ public sealed class StarMilestonesScreenModel
     /// <summary>Where the light on the road ends: 3.5 is halfway from the place of index 3 to the next.</summary>
     public float ShownProgress { get; set; }
 
+    List<StarMilestoneVenueVisualsInfo> Stretches => field ??= FindStretches();
+
+    public StarMilestoneGroup? LastClaimableMilestoneGroup =>
+        EntryData.FindLast(entry => entry.MilestoneGroup.StarsRequired <= userCurrencies.ActualStarCurrencyAmount)?.MilestoneGroup;
+    public StarMilestoneGroup? NextClaimableMilestoneGroup =>
+        EntryData.Find(entry => entry.MilestoneGroup.StarsRequired > userCurrencies.ActualStarCurrencyAmount)?.MilestoneGroup;
+    public float ProgressToNextMilestoneGroup => Math.Max(0, GetProgressFor(userCurrencies.ActualStarCurrencyAmount)) % 1;
+
     public float GetProgressFor(int stars)
     {
         var last = EntryData.FindLastIndex(entry => entry.MilestoneGroup.StarsRequired <= stars);
@@ -43,5 +62,33 @@ public sealed class StarMilestonesScreenModel
         return last + (stars - from) / (float)(to - from);
     }
 
+    public int FindGroup(StarMilestoneGroup? group) => EntryData.FindIndex(entry => entry.MilestoneGroup == group);
     public int FindVenue(VenueTemplate? venue) => EntryData.FindIndex(entry => entry.Venue != null && entry.Venue == venue);
+
+    /// <summary>The last of the venues that the player has moved into, one after the other.</summary>
+    public int GetMilestoneGroupIndexOfFurthestUnlockedVenue() => EntryData.Where(static entry => entry.Venue != null)
+        .TakeWhile(entry => userStarMilestones.HasClaimed(entry.MilestoneGroup.GetMilestoneWithRewardOfType<VenueRewardTemplate>()!))
+        .LastOrDefault()?.Index ?? 0;
+
+    /// <summary>Whose backgrounds lie behind a place: at the ends of a stretch, also its neighbours'.</summary>
+    public IEnumerable<StarMilestoneVenueVisualsInfo> GetVenueVisualsInfos(StarMilestoneGroup group) =>
+        !Stretches.Exists(stretch => stretch.MilestoneGroups.Contains(group)) ? [] : Stretches.Where(stretch =>
+            stretch.MilestoneGroups.Contains(group) || stretch.NextVenueFirstMilestone == group
+            || stretch.PreviousVenueLastMilestone == group);
+
+    List<StarMilestoneVenueVisualsInfo> FindStretches()
+    {
+        List<StarMilestoneVenueVisualsInfo> stretches = [];
+        foreach (var entry in EntryData)
+        {
+            var (group, current) = (entry.MilestoneGroup, stretches.LastOrDefault());
+            if (entry.Venue == null && !group.IsLastMilestoneGroup) current?.MilestoneGroups.Add(group);
+            else
+            {
+                current?.NextVenueFirstMilestone = group;
+                stretches.Add(new(group) { PreviousVenueLastMilestone = current?.MilestoneGroups[^1] });
+            }
+        }
+        return stretches;
+    }
 }

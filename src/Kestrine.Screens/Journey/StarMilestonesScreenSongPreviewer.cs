@@ -11,7 +11,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
 
-    [Authored] StarMilestonesScreen milestoneScreen = null!;
+    [Authored] StarMilestonesScreen? milestoneScreen = null;
     [Authored] StarMilestonesScreenListElement listElement = null!;
     [Authored] bool centerClosestTo = true;
     /// <summary>From the bottom of the window, where that isn't the middle.</summary>
@@ -30,7 +30,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     {
         if (Time.Now < nextUpdateTime) return;
         nextUpdateTime = Time.Now + SecondsBetweenLooks;
-        var isPaused = gachaBoxOpening || milestoneScreen.IsBusy;
+        var isPaused = gachaBoxOpening || milestoneScreen && (milestoneScreen.IsBusy || milestoneScreen.IsLerping);
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing) return;
@@ -38,8 +38,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         playing = (nearest, venue);
         if (nearest)
         {
-            Logger.InfoCh("UI", "StarMilestonesScreenSongPreviewer playing song. milestoneScreen:", milestoneScreen.Object.Name,
-                ", enabled:", milestoneScreen.Object.ActiveInHierarchy, ", gachaBoxOpening:", gachaBoxOpening);
+            Logger.InfoCh("UI", "StarMilestonesScreenSongPreviewer playing song. milestoneScreen:",
+                milestoneScreen ? milestoneScreen.Object.Name : "", ", enabled:",
+                milestoneScreen ? milestoneScreen.Object.ActiveInHierarchy.ToString() : "{null}", ", gachaBoxOpening:", gachaBoxOpening);
             nearest.SongPreviewElement!.Play(venue);
         }
         // A box, or the venue's own page, has music of its own.

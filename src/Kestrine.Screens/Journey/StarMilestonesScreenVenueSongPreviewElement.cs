@@ -15,12 +15,13 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
 
     [Authored] SceneObject toShowAndHide = null!;
-    [Authored] SongInfoElement songInfo = null!;
-    [Authored] FlowMotion animStart = null!, animEnd = null!;
+    [Authored] SongInfoElement? songInfo = null;
+    [Authored] FlowMotion? animStart = null, animEnd = null;
     [Authored] bool alwaysOn = false;
     [Authored] SceneObject[] activeIfPreviewIsActive = [], activeIfPreviewIsNotActive = [];
 
     Routine? preview;
+    BeatmapTemplate? activeBeatmap;
     bool isHeard;
     /// <summary>A venue that the player comes back to goes on with its next song.</summary>
     int nextSong;
@@ -48,7 +49,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         isHeard = venue != null;
         ShowIsHeard();
         if (!alwaysOn) Show(venue);
-        else if (isHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(songInfo.DrawnSong);
+        else if (isHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(activeBeatmap?.Song);
     }
 
     void ShowIsHeard()
@@ -71,15 +72,11 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     {
         while (true)
         {
-            var song = songs[nextSong++ % songs.Length];
-            songInfo.Setup(song);
+            var song = activeBeatmap = songs[nextSong++ % songs.Length];
+            if (songInfo) songInfo.Setup(song);
             Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", song.idLabel);
             if (isHeard) appMusicSelector.SelectMusic(song.Song);
-            toShowAndHide.Active = true;
-            animEnd.Skip();
-            animEnd.RestoreToOriginalState();
-            animStart.PlayFromStart();
-            if (isThereAlready) animStart.Skip();
+            ShowCard(isThereAlready);
             isThereAlready = false;
             for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;)
                 yield return null;
@@ -87,10 +84,23 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         }
     }
 
+    void ShowCard(bool isThereAlready)
+    {
+        toShowAndHide.Active = true;
+        if (animEnd)
+        {
+            animEnd.Skip();
+            animEnd.RestoreToOriginalState();
+        }
+        if (!animStart) return;
+        animStart.PlayFromStart();
+        if (isThereAlready) animStart.Skip();
+    }
+
     IEnumerator HideCard()
     {
         if (!toShowAndHide.Active) yield break;
-        yield return animEnd.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (animEnd) yield return animEnd.PlayCoroutine(SequenceEventActions.PlayFromStart);
         toShowAndHide.Active = false;
     }
 }

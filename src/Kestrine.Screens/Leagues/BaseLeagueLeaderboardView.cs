@@ -18,6 +18,8 @@ public abstract class BaseLeagueLeaderboardView : Component
     public bool IsScrolling => leaderboardList.Scrolling;
     protected abstract List<LeagueLeaderboardListData> Entries { get; }
 
+    protected override void OnCreated() => ShowEmpty(false);
+
     /// <summary>Comes before the view is shown, so that it can start loading.</summary>
     public virtual void OnTransitionIn() => MoveToPlayer();
 

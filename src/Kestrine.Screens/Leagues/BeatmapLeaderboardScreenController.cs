@@ -48,6 +48,16 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         finally { Active = false; }
     }
 
+    /// <summary>Closes the ranking, if it is open.</summary>
+    public void End()
+    {
+        if (!Active) return;
+        screenManager.RequestScreen<BeatmapLeaderboardScreen>(static screen =>
+        {
+            if (screen) screen.TryClose();
+        });
+    }
+
     public List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap)
     {
         var owned = userBeatmaps.GetOwnedBeatmap(beatmap);

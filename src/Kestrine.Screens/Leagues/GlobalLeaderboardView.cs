@@ -58,6 +58,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         listChanged.Add(OnLeaderboardListChanged, this);
         addFriendsButtons.TryAddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
+        foreach (var decoration in listFewGOs) decoration.Active = false;
         leaderboardList.SigItemFilled += row => needToLoadMore |= row.Config!.Position >= Entries.Count - RowsAhead;
     }
 
@@ -84,6 +85,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
 
     public override IEnumerator TransitionIn()
     {
+        needToLoadMore |= IsOn;
         // What arrives meanwhile would shake the way in.
         isComingIn = true;
         try { yield return animateIn ? base.TransitionIn() : new WaitSeconds(SecondsToComeIn); }
@@ -118,7 +120,9 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var isFirst = Entries.TrueForAll(static row => !row.Loaded);
         needsRefresh = true;
         if (!IsActiveAndEnabled) return;
-        if (!isComingIn || isFirst || isLookingForPlayer) Refresh();
+        var isWhole = featureFlags.FriendLeaderboardRefreshBugfix
+            && leaderboards.GetDataForLeaderboard(leaderboardInfo) is { ReachedEnd: true };
+        if (!isComingIn || isFirst || isWhole || isLookingForPlayer) Refresh();
         LookForPlayer();
     }
 

@@ -13,12 +13,12 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
 
-    [Authored] GlobalLeaderboardView globalLeagueView = null!, friendLeagueView = null!, globalDeluxeView = null!, friendDeluxeView = null!;
-    [Authored] UIToggle globalLeagueToggle = null!, friendLeagueToggle = null!, deluxeToggle = null!;
+    [Authored] GlobalLeaderboardView? globalLeagueView = null, friendLeagueView = null, globalDeluxeView = null, friendDeluxeView = null;
+    [Authored] UIToggle? globalLeagueToggle = null, friendLeagueToggle = null, deluxeToggle = null;
     [Authored] ToggleGroup leagueToggles = null!;
     /// <summary>Only among people.</summary>
     [Authored] UIButton? addFriendButton = null;
-    [Authored] FtueTabsBlurBackground ftueTabBlur = null!;
+    [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
     [Authored] TamberText[] localTabTexts = [];
@@ -37,6 +37,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         Setup(friendDeluxeView, "FriendsDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: true);
         foreach (var toggle in new[] { globalLeagueToggle, friendLeagueToggle })
         {
+            if (!toggle) continue;
             toggle.SetGroup(leagueToggles);
             toggle.AddToggleChangedEvent(change =>
             {
@@ -50,7 +51,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         }
         foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
         foreach (var part in deluxeFeatureDisabledGos) part.Active = !featureFlags.DeluxeModeEnabled;
-        deluxeToggle.AddToggleChangedEvent(_ => HandleToggled());
+        if (featureFlags.DeluxeModeEnabled) deluxeToggle.TryAddToggleChangedEventListener(_ => HandleToggled());
         foreach (var label in localTabTexts) ShowLocation(label);
     }
 
@@ -64,13 +65,15 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         else label.SetLoc("league-screen-local");
     }
 
-    void Setup(GlobalLeaderboardView view, string appViewString, BeatmapVariantType type, bool friendsOnly)
+    void Setup(GlobalLeaderboardView? view, string appViewString, BeatmapVariantType type, bool friendsOnly)
     {
+        if (!view) return;
         view.Setup(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly), appViewString);
         view.Root.Active = false;
     }
 
-    GlobalLeaderboardView ChosenView => (deluxeToggle.IsOn && featureFlags.DeluxeModeEnabled, friendLeagueToggle.IsOn) switch
+    GlobalLeaderboardView? ChosenView => (deluxeToggle is { IsOn: true } && featureFlags.DeluxeModeEnabled,
+        friendLeagueToggle is { IsOn: true }) switch
     {
         (false, false) => globalLeagueView,
         (false, true) => friendLeagueView,
@@ -80,7 +83,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
 
     void HandleToggled()
     {
-        if (State != ScreenState.Active) return;
+        if (State != ScreenState.Active || !ChosenView) return;
         TrackAppView(ChosenView.AppViewString);
         if (!isChangingView) coroutineRunner.StartCoroutine(ChangeView());
     }
@@ -91,14 +94,15 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         isChangingView = true;
         try
         {
-            while (this && State != ScreenState.Inactive && currentLeagueView != ChosenView)
+            while (this && State != ScreenState.Inactive && ChosenView && currentLeagueView != ChosenView)
             {
                 if (currentLeagueView)
                 {
                     yield return currentLeagueView.MakeWay();
                     currentLeagueView.Root.Active = false;
                 }
-                currentLeagueView = ChosenView;
+                // One that the template leaves out may have been chosen meanwhile.
+                currentLeagueView = ChosenView ? ChosenView : currentLeagueView!;
                 currentLeagueView.Root.Active = true;
                 currentLeagueView.OnTransitionIn();
                 yield return currentLeagueView.TransitionIn();
@@ -118,14 +122,15 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        ftueTabBlur.OnMainScreenEnter();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenEnter();
     }
 
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        ftueTabBlur.OnMainScreenLeft();
-        foreach (var view in new[] { globalLeagueView, friendLeagueView, globalDeluxeView, friendDeluxeView }) view.TransitionOut();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
+        foreach (var view in new[] { globalLeagueView, friendLeagueView, globalDeluxeView, friendDeluxeView })
+            if (view) view.TransitionOut();
     }
 
     public bool OnBackButton()

@@ -24,13 +24,14 @@ public sealed class LeaguesFeature : Feature
     }
 
     public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
+        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog, ScreenPersistenceType.NeverPersist);
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<LeagueScreen>(templates.LeagueScreen, ScreenLayer.Dialog, 0);
         screens.AddDialog<BeatmapLeaderboardScreen>(templates.BeatmapLeaderboardScreen);
-        screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>(templates.scoreToMedalThresholdsDialog);
+        screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>(
+            templates.scoreToMedalThresholdsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<ProfileScreen>(templates.ProfileDialog);
         screens.AddDialog<PublicViewProfileScreen>(templates.ViewProfileDialog);
     }

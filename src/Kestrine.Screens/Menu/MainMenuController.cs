@@ -28,6 +28,7 @@ public sealed class MainMenuController
             model.AnimateInFromSongShown = false;
         });
         mainScreen.Add(_ => Open(MainMenuModel.Tab.Main));
+        homePopups.Finished += RefreshRoostering;
     }
 
     public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsAvailable);

@@ -45,6 +45,8 @@ public sealed class MenuTabButton : UIElement
         ShowLook(IsOn);
     }
 
+    public void SetClaimable(bool claimable) => SetLook(isLocked, claimable);
+
     void ShowLook(bool isOn)
     {
         (states[MenuTabLook.On], states[MenuTabLook.Off]) = (isOn, !isOn);

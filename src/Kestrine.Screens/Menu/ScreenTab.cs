@@ -22,12 +22,13 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     protected virtual bool ShowsCurrencies => true;
     /// <summary>A screen that takes all the room leads home by itself.</summary>
     protected virtual bool ShowsMenu => true;
+    protected virtual string LogChannel => State + "FlowController";
 
     public IEnumerator ShowCoroutine()
     {
         if (Active)
         {
-            Logger.ErrorCh(State + "FlowController", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
+            Logger.ErrorCh(LogChannel, 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
             yield break;
         }
         Active = true;

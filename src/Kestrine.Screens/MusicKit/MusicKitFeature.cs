@@ -27,7 +27,7 @@ public sealed class MusicKitFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<AppleMusicSyncDialog>(templates.AppleMusicSyncDialog);
-        screens.AddDialog<AppleMusicInfoPopup>(templates.AppleMusicInfoPopup);
+        screens.AddDialog<AppleMusicInfoPopup>(templates.AppleMusicInfoPopup, ScreenPersistenceType.NeverPersist);
     }
 }
 

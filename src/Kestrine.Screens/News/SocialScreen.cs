@@ -23,7 +23,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] SceneObject stories = null!;
     [Authored] Template firstPrefab = null!, elementPrefab = null!;
 
-    [Authored] UIToggle socialHubToggle = null!, friendsToggle = null!, newsToggle = null!;
+    [Authored] UIToggle? socialHubToggle = null, friendsToggle = null, newsToggle = null;
     [Authored] ToggleGroup tabs = null!;
     [Authored] SceneObject socialHubPage = null!, friendsPage = null!, newsPage = null!, title = null!;
 
@@ -55,8 +55,9 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         SelectState(featureFlags.FriendListEnabled ? TabState.Social : TabState.News);
     }
 
-    void SetupTab(UIToggle toggle, TabState tab)
+    void SetupTab(UIToggle? toggle, TabState tab)
     {
+        if (!toggle) return;
         toggle.SetGroup(tabs);
         toggle.AddToggleChangedEvent(change =>
         {
@@ -69,9 +70,11 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         if (tab == activeTabState) return;
         activeTabState = tab;
-        (socialHubToggle.IsOn, friendsToggle.IsOn, newsToggle.IsOn) = (tab == TabState.Social, tab == TabState.Friends, tab == TabState.News);
+        if (socialHubToggle) socialHubToggle.IsOn = tab == TabState.Social;
+        if (friendsToggle) friendsToggle.IsOn = tab == TabState.Friends;
+        if (newsToggle) newsToggle.IsOn = tab == TabState.News;
         (socialHubPage.Active, friendsPage.Active, newsPage.Active) = (tab == TabState.Social, tab == TabState.Friends, tab == TabState.News);
-        if (State == ScreenState.Active)
+        if (State == ScreenState.Active && tab != TabState.None)
             trackAppView?.Dispatch(new(tab switch { TabState.Social => "SocialHub", TabState.Friends => "SocialFriends", _ => "SocialNews" }));
     }
 

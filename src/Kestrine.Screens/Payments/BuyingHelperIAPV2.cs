@@ -53,7 +53,7 @@ public sealed class BuyingHelperIAPV2
     {
         if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
         {
-            LogRefusal("Fail_IAPSystemsNotReady");
+            LogRefusal(paymentSystem is { IsReady: true } ? "Fail_IAPDataNotReadyYet" : "Fail_IAPSystemsNotReady");
             messages.ShowNotAvailable();
             yield break;
         }
@@ -88,24 +88,24 @@ public sealed class BuyingHelperIAPV2
             messages.ShowNotAvailable();
             yield break;
         }
-        Logger.LogCh(Channel, "Starting paymentSystem.Purchase V2. id:", product.id);
+        LogStep(offer, "Shop", "Starting paymentSystem.Purchase");
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
         try
         {
             yield return paymentSystem.Purchase(product, GetTrafficSource(offer).ToString(), answer);
-            Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
-            yield return PauseAsDevelopersWish(product);
+            LogStep(offer, "Shop", "paymentSystem.Purchase complete");
+            yield return PauseAsDevelopersWish(offer);
             SetStored(offer, false);
         }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
-        LogOutcome(product, answer);
+        LogOutcome(offer, product, answer);
         // At once: a game that ends behind the loading screen would keep the promise open, and its songs out of every box.
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
-        else if (answer.Result is null) messages.ShowError(answer.Error);
+        else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
     /// <summary>Of what the rules put together, the payment service tells only these two places apart.</summary>
@@ -135,24 +135,33 @@ public sealed class BuyingHelperIAPV2
         if (isTracked) Logger.LogCh(StateChannel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }
 
-    static void LogOutcome(IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
+    static void LogOutcome(ShopOffer offer, IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
     {
-        if (answer.Result is { IsCancelled: true })
-            Logger.LogCh(Channel, "Purchase was cancelled. Not doing anything else. V2. id:", product.id);
+        if (answer.Result is { IsCancelled: true }) LogStep(offer, "Game", "Purchase was cancelled. Not doing anything else.");
         else if (answer.Result is { IsPending: true }) Logger.LogCh(Channel, "Purchase is pending. V2. id:", product.id);
+        else if (offer.Item is LegacyShopItem && answer.Error is { } fault)
+            Logger.WarnCh("Game", "Error with purchase. DebugMessage:", fault.DebugMessage,
+                ", friendly message:", fault.FriendlyMessage, ", error code:", fault.ErrorCode);
         else if (answer.Error is { } error)
             Logger.WarnCh(Channel, "Error with purchase. V2. DebugMessage:", error.DebugMessage,
                 ", friendly message:", error.FriendlyMessage, ", error code:", error.ErrorCode, ", id:", product.id);
+        else if (answer.Result is null && offer.Item is LegacyShopItem) Logger.WarnCh("Game", "Purchase Result was null - aborting.");
         else if (answer.Result is null) Logger.WarnCh(Channel, "Purchase Result was null - aborting. V2. id:", product.id);
     }
 
+    /// <summary>Configured offers have their own channels in the log.</summary>
+    static void LogStep(ShopOffer offer, string configuredChannel, string step)
+    {
+        if (offer.Item is LegacyShopItem) Logger.LogCh(configuredChannel, step);
+        else Logger.LogCh(Channel, step + " V2. id:", offer.Product?.id);
+    }
+
     /// <summary>To try what happens to a payment when the game is away for long right after it.</summary>
-    IEnumerator PauseAsDevelopersWish(IAPPurchaseData product)
+    IEnumerator PauseAsDevelopersWish(ShopOffer offer)
     {
         if (deviceSettings.Developer.DebugSettings_IAPLongPauseAfterPurchase.Value)
         {
-            Logger.LogCh(Channel, "DebugSettings_IAPLongPauseAfterPurchase is set - so emulating and long app pause & resume. V2. id:",
-                product.id);
+            LogStep(offer, "Game", "DebugSettings_IAPLongPauseAfterPurchase is set - so emulating and long app pause & resume.");
             appPauseResumeRestartDetection.DebugDispatchRestarting();
         }
         if (deviceSettings.Developer.DebugSettings_IAPPauseAfterPayment.Value) yield return new WaitSeconds(DeveloperPause);

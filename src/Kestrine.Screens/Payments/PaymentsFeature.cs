@@ -16,7 +16,11 @@ public sealed class PaymentsFeature : Feature
     {
         container.BindSignal<IAPSystemInitialisedEvent>();
         container.Bind<RestoredIAPQueue>().Lazy();
-        if (container.Resolve<IPaymentService>() is not { } paymentService) return;
+        if (container.Resolve<IPaymentService>() is not { } paymentService)
+        {
+            Logger.LogCh("Game", "PaymentSystem Not Available.");
+            return;
+        }
         container.Bind<KestrineGamePayments>().And<IGamePayments<IAPPurchaseData>>();
         container.Bind<IPaymentSystem<IAPPurchaseData>>().FromMethod(session => CreateSystem(session, paymentService));
         container.Bind<PendingIAPDeviceStorage>();

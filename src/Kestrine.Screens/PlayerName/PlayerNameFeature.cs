@@ -11,8 +11,10 @@ public sealed class PlayerNameFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<PlayerNameChangeScreen>(templates.PlayerNameChangeScreen);
-        screens.AddDialog<PlayerNameChangeSuccessScreen>(templates.PlayerNameChangeSuccessScreen);
-        screens.AddDialog<PlayerNameChange_GiftDialog>(templates.PlayerNameChangeGiftDialog);
+        screens.AddDialog<PlayerNameChangeScreen>(templates.PlayerNameChangeScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<PlayerNameChangeSuccessScreen>(
+            templates.PlayerNameChangeSuccessScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<PlayerNameChange_GiftDialog>(
+            templates.PlayerNameChangeGiftDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

@@ -9,7 +9,8 @@ public sealed class PlayerNameInputValidator : Component
 
     [Inject] readonly PlayerNamingUtils namingUtil = null!;
 
-    [Authored] InputField InputField = null!;
+    /// <summary>Otherwise the one on its own object.</summary>
+    [Authored] InputField? InputField = null;
     [Authored] public bool IsSearchBox = false;
     /// <summary>What lies beyond the first 65,536 characters comes in two halves.</summary>
     [Authored] bool AllowSurrogatePairs = false;
@@ -17,8 +18,10 @@ public sealed class PlayerNameInputValidator : Component
     [Inject]
     void Listen()
     {
+        if (!InputField) InputField = Get<InputField>();
+        if (!InputField) return;
         InputField.Filter = OnValidateInput;
-        InputField.CharacterLimit = IsSearchBox ? 0 : Math.Max(0, namingUtil.MaxLength);
+        if (namingUtil.GetConfig() != null) InputField.CharacterLimit = IsSearchBox ? 0 : Math.Max(0, namingUtil.MaxLength);
     }
 
     public char OnValidateInput(string text, int charIndex, char character) =>

@@ -10,9 +10,12 @@ public sealed class PrizeWheelFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
-        screens.AddDialog<SongLeaderboardEvent_ClaimRewardsDialog>(settings.gachaClaimRewardsDialog);
-        screens.AddDialog<SongLeaderboardEvent_RewardsDialog>(settings.gachaRewardsDialog);
+        screens.AddDialog<SongLeaderboardEvent_ClaimRewardsDialog>(
+            settings.gachaClaimRewardsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<SongLeaderboardEvent_RewardsDialog>(
+            settings.gachaRewardsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<SongLeaderboardEvent_RewardInfoDialog>(settings.rewardInfoDialog);
-        screens.AddDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(settings.buyGachaTicketsDialog);
+        screens.AddDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
+            settings.buyGachaTicketsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

@@ -8,7 +8,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Authored] SongLeaderboardEvent_BuyGachaTicketItem[] items = [];
     [Authored] UIButton[] closeBtns = [];
     [Authored] TamberText? ticketCount = null;
-    [Authored] TamberText ownedText = null!, costText = null!;
+    [Authored] TamberText? ownedText = null, costText = null;
     [Authored] string ownedLang = "leaderboard-buygacha-tickets-owned", costLang = "leaderboard-buygacha-tickets-cost";
 
     [Inject]
@@ -18,8 +18,8 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
     {
         if (ticketCount) ticketCount.SetLoc(game.GachaClaimTicketsLeft);
-        ownedText.SetLoc(TamberLang.GetTranslator(ownedLang).Bind("count", game.GachaClaimTicketsLeft));
-        costText.SetLoc(TamberLang.GetTranslator(costLang).Bind("count", game.TicketsRequiredPerPull));
+        if (ownedText) ownedText.SetLoc(TamberLang.GetTranslator(ownedLang).Bind("count", game.GachaClaimTicketsLeft));
+        if (costText) costText.SetLoc(TamberLang.GetTranslator(costLang).Bind("count", game.TicketsRequiredPerPull));
         for (var i = 0; i < items.Length; i++)
         {
             items[i].Object.Active = i < settings.buySpinCountAndCosts.Length;

@@ -35,18 +35,18 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] UIButtonText[] claimBtns = [];
     [Authored] UIButton[] closeBtns = [];
     [Authored] UIButton rewardsBtn = null!;
-    [Authored] SongLeaderboardEvent_RewardsCycleUi rewardsCycleUi = null!;
-    [Authored] CurrencyTotalizerElement ticketCurrencyTotalizer = null!;
-    [Authored] Template wheelPrefab = null!;
+    [Authored] SongLeaderboardEvent_RewardsCycleUi? rewardsCycleUi = null;
+    [Authored] CurrencyTotalizerElement? ticketCurrencyTotalizer = null;
+    [Authored] Template? wheelPrefab = null;
     [Authored] Graphic wheelTouchCaptureLayer = null!;
     /// <summary>In the wheel's place while a box opens.</summary>
     [Authored] SceneObject wheelHiddenOverlay = null!;
     /// <summary>Clears the stage for a spin. Backwards, everything returns, unless the end has a motion of its own.</summary>
-    [Authored] FlowMotion spinStartedAni = null!;
+    [Authored] FlowMotion? spinStartedAni = null;
     [Authored] FlowMotion? spinEndedAni = null;
     /// <summary>Calls for a spin for as long as the player has one.</summary>
     [Authored] FlowMotion? claimAni = null;
-    [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
+    [Authored] TamberText? uniquesCollectedTxt = null, uniqueGuaranteeTxt = null, uniqueGuranteeProgressTxt = null;
 
     /// <summary>Season points that are won fly to it. Without one, they are shown as any other prize.</summary>
     [Authored] SeasonLevelProgressBar? seasonPassHomescreenTotalizer = null;
@@ -85,14 +85,14 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
         UpdateClaimBtnAndProgressText();
-        rewardsCycleUi.Setup(leaderboardEvent);
+        if (rewardsCycleUi) rewardsCycleUi.Setup(leaderboardEvent);
         if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
     }
 
     /// <summary>All players of an event see the same wheel.</summary>
     void DrawWheel(TieredGachaRewardsSet rewards)
     {
-        if (wheel3D && drawnFor == leaderboardEvent) return;
+        if (!wheelPrefab || wheel3D && drawnFor == leaderboardEvent && wheel3D.RewardsSet == rewards) return;
         DestroyWheel();
         drawnFor = leaderboardEvent;
         var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
@@ -139,10 +139,10 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var every = rewards.uniqueRewardEveryN;
         // The rules still draw one that the player has from elsewhere, but that is nothing to look forward to.
         var isAnyLeft = rewards.uniqueTier?.rewards.Any(leaderboardEvent.UniqueRewardClaimable) == true;
-        uniqueGuranteeProgressTxt.Object.Active = every >= 1;
-        uniqueGuaranteeTxt.Object.Active = every >= 1 && isAnyLeft;
-        uniqueGuaranteeTxt.SetLoc(TamberLang.GetTranslator("label-diamond-prize-guarantee-n-spins").Bind("spins", every));
-        uniqueGuranteeProgressTxt.SetLoc(!isAnyLeft ? TamberLang.GetTranslator("all-unique-prizes-claimed")
+        GameObjectUtils.SetActiveIfExists(uniqueGuranteeProgressTxt, every >= 1);
+        GameObjectUtils.SetActiveIfExists(uniqueGuaranteeTxt, every >= 1 && isAnyLeft);
+        UIUtils.TrySetLoc(uniqueGuaranteeTxt, TamberLang.GetTranslator("label-diamond-prize-guarantee-n-spins").Bind("spins", every));
+        UIUtils.TrySetLoc(uniqueGuranteeProgressTxt, !isAnyLeft ? TamberLang.GetTranslator("all-unique-prizes-claimed")
             : TamberLang.GetTranslator("wheelspincount").Bind("target", every)
                 .Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
@@ -177,7 +177,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         SetWheelShown(true);
         UpdateClaimBtnAndProgressText();
-        if (leaderboardEvent.TicketCurrency is { } tickets)
+        if (ticketCurrencyTotalizer && leaderboardEvent.TicketCurrency is { } tickets)
         {
             ticketCurrencyTotalizer.InitialiseCurrency(tickets);
             WithCurrencyHUD(hud => hud.RegisterTotalizer(tickets, ticketCurrencyTotalizer));
@@ -204,7 +204,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     protected override IEnumerator TransitionOut()
     {
         SetWheelShown(false);
-        WithCurrencyHUD(hud => hud.UnregisterTotalizer(ticketCurrencyTotalizer));
+        if (ticketCurrencyTotalizer) WithCurrencyHUD(hud => hud.UnregisterTotalizer(ticketCurrencyTotalizer));
         yield return base.TransitionOut();
     }
 
@@ -224,13 +224,20 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         foreach (var layer in (UIRect[])[gameCanvas.BottomLayer, gameCanvas.TopLayer, gameCanvas.HudLayer])
         {
             if (!layer) continue;
-            var group = layer.Get<CanvasGroup>()!;
-            Tweens.KillAll(group);
-            Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group).OnComplete(() =>
+            if (layer.Get<CanvasGroup>() is not { } group || !group)
             {
-                // Not before the menus cover it.
-                if (!shown && wheel3D) wheel3D.Object.Active = false;
-            });
+                layer.Object.Active = !shown;
+                HideWheel();
+                continue;
+            }
+            Tweens.KillAll(group);
+            Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group).OnComplete(HideWheel);
+        }
+
+        // Not before the menus cover it.
+        void HideWheel()
+        {
+            if (!shown && wheel3D) wheel3D.Object.Active = false;
         }
     }
 
@@ -268,7 +275,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         using (eventBus.LockInteraction(InteractionLockId))
         {
-            spinStartedAni.PlayFromStart();
+            if (spinStartedAni) spinStartedAni.PlayFromStart();
             // What was paid is seen now, also by whoever doesn't stay for the prize.
             rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
                 .Where(step => step.Currency == leaderboardEvent.TicketCurrency && step.AmountGained < 0)]);
@@ -290,7 +297,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
         if (spinEndedAni) spinEndedAni.PlayFromStart();
-        else spinStartedAni.PlayBackwards();
+        else if (spinStartedAni) spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
         if (claimedFtueTrigger != "")
         {
@@ -343,6 +350,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     void AnimateTicketCount(int from, int to)
     {
+        if (!ticketCurrencyTotalizer) return;
         ticketCurrencyTotalizer.SetNewValue(from, CurrencyTotaliserSource.FromCode);
         Tweens.To(
             () => (float)from, count => ticketCurrencyTotalizer.SetNewValue((int)MathF.Round(count), CurrencyTotaliserSource.FromAnimation),

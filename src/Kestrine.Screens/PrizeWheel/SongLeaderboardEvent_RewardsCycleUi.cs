@@ -7,14 +7,17 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
 {
     [Authored] RewardElement rewardElement = null!;
     /// <summary>One run shows one of them.</summary>
-    [Authored] FlowMotion fadeInOutAni = null!;
+    [Authored] FlowMotion? fadeInOutAni = null;
     [Authored] SceneObject claimedGO = null!;
 
     BaseRewardTemplate[] rewardTemplates = [];
     Predicate<BaseRewardTemplate> claimedPredicate = static _ => false;
     int index;
 
-    protected override void OnCreated() => fadeInOutAni.Settings.OnSequenceComplete.Add(ShowNext);
+    protected override void OnCreated()
+    {
+        if (fadeInOutAni) fadeInOutAni.Settings.OnSequenceComplete.Add(ShowNext);
+    }
 
     public void Setup(LiveOpsLeaderboardEvent game)
     {
@@ -32,7 +35,7 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
 
     protected override void OnEnabled()
     {
-        if (rewardTemplates.Length > 0) fadeInOutAni.PlayFromStart();
+        if (fadeInOutAni && rewardTemplates.Length > 0) fadeInOutAni.PlayFromStart();
     }
 
     void ShowNext()
@@ -41,6 +44,6 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
         var reward = rewardTemplates[index++ % rewardTemplates.Length];
         rewardElement.Setup(reward);
         claimedGO.Active = claimedPredicate(reward);
-        fadeInOutAni.PlayFromStart();
+        if (fadeInOutAni) fadeInOutAni.PlayFromStart();
     }
 }

@@ -10,8 +10,8 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
 
     [Authored] SongLeaderboardEvent_RewardsSection[] sections = [];
     [Authored] UIButton[] closeBtns = [];
-    [Authored] TamberText uniquesCollectedTxt = null!;
-    [Authored] SongLeaderboardEvent_RewardsCycleUi rewardsCycleUi = null!;
+    [Authored] TamberText? uniquesCollectedTxt = null;
+    [Authored] SongLeaderboardEvent_RewardsCycleUi? rewardsCycleUi = null;
 
     BeatmapTemplate? playingBeatmap;
 
@@ -21,7 +21,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent)
     {
         playingBeatmap = null;
-        rewardsCycleUi.Setup(leaderboardEvent);
+        if (rewardsCycleUi) rewardsCycleUi.Setup(leaderboardEvent);
         var next = 0;
         if (leaderboardEvent.Template.gachaRewards is { } rewards)
         {
@@ -39,8 +39,9 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
         }
     }
 
-    public static void WriteCollectedCount(TamberText text, LiveOpsLeaderboardEvent leaderboardEvent)
+    public static void WriteCollectedCount(TamberText? text, LiveOpsLeaderboardEvent leaderboardEvent)
     {
+        if (!text) return;
         var total = leaderboardEvent.Template.gachaRewards?.uniqueTier?.rewards.Length ?? 0;
         text.SetLoc(total == 0 ? null : TamberLang.GetTranslator("songleaderboard-rewardscollected")
             .Bind("claimed", leaderboardEvent.CalculateUniqueClaimedOrUnavailableCount()).Bind("total", total));

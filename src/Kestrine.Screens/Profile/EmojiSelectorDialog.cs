@@ -18,7 +18,7 @@ public sealed class EmojiSelectorDialog : UIDialog
 
     /// <summary>One choice; the others are copies of it.</summary>
     [Authored] EmojiSelectorElement elementPrefab = null!;
-    [Authored] EmojiElement selectedEmojiElement = null!;
+    [Authored] EmojiElement? selectedEmojiElement = null;
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
@@ -69,7 +69,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     void HandleEmojiSelected(EmojiTemplate? emoji)
     {
         selectedEmoji = emoji;
-        selectedEmojiElement.Setup(emoji);
+        if (selectedEmojiElement) selectedEmojiElement.Setup(emoji);
         selectButton.Interactable = emoji != null;
         state.Setup();
         state[EmojiSelectedState] = emoji != null;

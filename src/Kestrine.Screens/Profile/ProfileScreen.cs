@@ -57,7 +57,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         enableTabs.Add(tabs =>
         {
             tabsRoot.Active = tabs.Enable;
-            ShowHud(tabs.Enable);
+            if (tabs.Enable) EnsureHudShown();
+            else EnsureHudHidden();
         }, this);
         gradeCountsChanged.Add(_ =>
         {
@@ -75,6 +76,19 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         changeNameButton.AddListener(ChangeName);
     }
 
+    public void EnsureHudHidden() => ShowHud(false);
+
+    /// <summary>What is there already takes its place at once.</summary>
+    public void EnsureHudShown()
+    {
+        if (!showingHud) ShowHud(true);
+        else if (showHudAnimation && !showHudAnimation.IsPlaying)
+        {
+            showHudAnimation.PlayFromStart();
+            showHudAnimation.Skip();
+        }
+    }
+
     void ShowHud(bool shown)
     {
         if (showingHud == shown) return;
@@ -85,9 +99,11 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     }
 
     /// <summary>Nobody leaves while the journey shows what it gives.</summary>
+    public bool CanCloseByBackButton() => showingHud && milestoneScreen is not { IsBusy: true, Object.ActiveInHierarchy: true };
+
     public bool OnBackButton()
     {
-        if (!showingHud || milestoneScreen is { IsBusy: true, Object.ActiveInHierarchy: true } || !CanClose()) return true;
+        if (!CanCloseByBackButton() || !CanClose()) return true;
         Close();
         return false;
     }
@@ -95,6 +111,10 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileAppear));
+        EnsureHudShown();
+        var stats = profileDataProvider.UpdateUserStatsData();
+        if (starEntry) starEntry.Setup(null, stats.TotalStars);
+        LoadGlobalRanks();
         HandleTabChange();
         return base.TransitionIn();
     }
@@ -156,11 +176,14 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         ShowButtons();
         profileElement.Setup(socialPlayers.User);
         statsUi.Setup(profileDataProvider.UpdateUserStatsData());
-        if (starEntry) starEntry.Setup(null, profileDataProvider.UserStatsData.TotalStars);
+    }
+
+    void LoadGlobalRanks()
+    {
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
             leaderboards.TryLoadNext(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly: false), targetTotalListCount: 1, _ =>
             {
-                if (this) statsUi.RefreshGlobalRanks();
+                if (this && statsPage.Active) statsUi.RefreshGlobalRanks();
             });
     }
 

@@ -17,12 +17,12 @@ public sealed class PublicViewProfileScreen : UIDialog
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
-    [Authored] ProfileElement profileElement = null!;
-    [Authored] ProfileStatsElement statsUi = null!;
+    [Authored] ProfileElement? profileElement = null;
+    [Authored] ProfileStatsElement? statsUi = null;
     /// <summary>All stars that they have.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
     /// <summary>"loading" and "loaded".</summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] closeButtons = [];
 
     SocialPlayer player = null!;
@@ -36,7 +36,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     public void Setup(SocialPlayer player, SourceScreen sourceScreenForAnalytics)
     {
         this.player = player;
-        profileElement.Setup(player);
+        if (profileElement) profileElement.Setup(player);
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, view_profile)
             .Add(view_profile_source, sourceScreenForAnalytics.ToString()).Add(view_profile, player.Clide));
         ShowState(isLoaded: false);
@@ -79,15 +79,16 @@ public sealed class PublicViewProfileScreen : UIDialog
             TryClose();
             return;
         }
-        statsUi.Setup(data);
+        if (statsUi) statsUi.Setup(data);
         if (starEntry) starEntry.Setup(null, data.TotalStars);
     }
 
     void ShowState(bool isLoaded)
     {
+        if (starEntry) starEntry.Show(isLoaded);
+        if (!state) return;
         state.Setup();
         (state["loading"], state["loaded"]) = (!isLoaded, isLoaded);
-        if (starEntry) starEntry.Show(isLoaded);
     }
 }
 

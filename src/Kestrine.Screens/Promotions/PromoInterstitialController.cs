@@ -12,6 +12,8 @@ public sealed class PromoInterstitialController(
     /// <summary>One without a cooldown would come again as soon as it is closed, and nobody could ever play.</summary>
     readonly HashSet<PromoInterstitialTemplate> shownOnThisVisit = [];
 
+    readonly List<PromoInterstitialTemplate> debugInterstitialQueue = [];
+
     [Inject]
     void Listen() => homePopups.Finished += shownOnThisVisit.Clear;
 
@@ -19,19 +21,22 @@ public sealed class PromoInterstitialController(
 
     public IEnumerator? TryShow() => ShouldShowInterstitials() && GetNextInterstitialTemplateToShow() is { } next ? Show(next) : null;
 
-    bool ShouldShowInterstitials() =>
+    public bool ShouldShowInterstitials() =>
         featureFlags.PromoInterstitialsEnabled
             && requirements.IsRequirementsMet(gameConfig.PromoInterstitialSettings.globalShowRequirement);
 
     VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) =>
         template.prefab ?? gameConfig.PromoInterstitialSettings.defaultDialogPrefab;
 
-    PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() => promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial()
-        ? gameConfig.PromoInterstitialTemplates.OrderBy(static template => template.sortOrder)
-            .FirstOrDefault(
-                template => GetInterstitialPrefab(template) != null && !shownOnThisVisit.Contains(template)
-                    && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
-        : null;
+    public bool IsInterstitialValidForShowing(PromoInterstitialTemplate? template) =>
+        template is { enabled: true } && GetInterstitialPrefab(template) != null;
+
+    public List<PromoInterstitialTemplate> PriorityOrderedEnabledInterstitials =>
+        [.. gameConfig.PromoInterstitialTemplates.Where(IsInterstitialValidForShowing).OrderBy(static template => template.sortOrder)];
+
+    public PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() =>
+        !promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial() ? null : PriorityOrderedEnabledInterstitials.Find(
+            template => !shownOnThisVisit.Contains(template) && promoInterstitialSystem.ShouldShowPromoInterstitial(template));
 
     IEnumerator Show(PromoInterstitialTemplate template)
     {
@@ -47,4 +52,19 @@ public sealed class PromoInterstitialController(
             }));
         if (way != null) yield return way;
     }
+
+    // For developers: those that they have put aside to look at. What players are shown doesn't depend on it.
+
+    public IReadOnlyList<PromoInterstitialTemplate> DebugInterstitialQueue => debugInterstitialQueue;
+
+    public void AddDebugInterstitialToShow(PromoInterstitialTemplate? template)
+    {
+        RemoveDebugInterstitialToShow(template);
+        if (template != null) debugInterstitialQueue.Add(template);
+    }
+
+    public void RemoveDebugInterstitialToShow(PromoInterstitialTemplate? template) =>
+        debugInterstitialQueue.RemoveAll(queued => queued.id == template?.id);
+
+    public void ClearDebugInterstitials() => debugInterstitialQueue.Clear();
 }

@@ -8,6 +8,8 @@ namespace Kestrine.Screens.Results;
 /// <summary>How a play ends: well, or with the question whether to go on. Every time is a new screen.</summary>
 public sealed class ResultsFeature : Feature
 {
+    public override void BindPlay(DiVantorContainer container) => container.BindSignal<AddCashResultAmount>();
+
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<SongResultsScreen>(

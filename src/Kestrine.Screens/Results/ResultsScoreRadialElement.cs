@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
 using Vantor.Animation;
 using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElement.GradeAchievedType;
 
@@ -49,6 +50,9 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] StarElements stars = null!;
     /// <summary>Only where the song can be tried again at once.</summary>
     [Authored] SceneObject? canRetryGameObject = null;
+    // Steps of the screen's chain that play only where there is something to show.
+    [Authored] ProxyChainStep? showBestScoreMarkerProxyStep = null, toNextGradeProxyStep = null, hideDeluxeMedalAnimationProxy = null;
+    [Authored] BaseChainStep? showBestScoreMarkerStep = null, toNextGradeStep = null;
 
     readonly List<(float FillAmount, iResultsScoreRadialProgressElement Element)> radialDisplayElements = new(16);
     IReadOnlyList<Grade> grades = [];
@@ -84,7 +88,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         stars.Setup(starsGiven);
-        SetupFill();
+        SetupFill(result.Score, positionMultiplier);
         // Nobody has to reach anything yet.
         if (beatmap.IsTutorial())
         {
@@ -100,15 +104,19 @@ public sealed class ResultsScoreRadialElement : UIElement
         foreach (var (_, element) in radialDisplayElements) element.Destroy();
         radialDisplayElements.Clear();
         lastRadialProgress = -1;
+        foreach (var proxy in (ProxyChainStep?[])[showBestScoreMarkerProxyStep, toNextGradeProxyStep, hideDeluxeMedalAnimationProxy])
+            if (proxy) proxy.ProxyStep = null;
     }
 
-    void SetupFill()
+    /// <summary>Another score than the play's, on a ring that isn't stretched.</summary>
+    public void SetupShowdownRadialFill(BeatmapScore score) => SetupFill(score, 1);
+
+    void SetupFill(BeatmapScore score, float stretch)
     {
         scoreFillAction.From = 0;
-        scoreFillAction.To = Math.Min(
-            1, GetScoreFillFromFraction(ConvertNormalisedScoreToRadialFraction((float)result.Score.normalizedScore)));
+        scoreFillAction.To = Math.Min(1, stretch * ConvertNormalisedScoreToRadialFraction((float)score.normalizedScore));
         scoreFillStep.SetPlaybackSpeed(
-            1 / Math.Clamp(result.Score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
+            1 / Math.Clamp(score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
         ShowFill(0);
     }
 
@@ -122,9 +130,10 @@ public sealed class ResultsScoreRadialElement : UIElement
             var isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
             if (isNew) AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
             var element = Copy(gradeCheckpointPrefab);
-            element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
-                isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars,
-                isDeluxe: result.DeluxeSongNowAvailableInGachaBox && grade == deluxeBeatmaps?.GradeToAddSongToBox);
+            var isDeluxe = result.DeluxeSongNowAvailableInGachaBox && grade == deluxeBeatmaps?.GradeToAddSongToBox;
+            element.Setup(result.GameResult.Beatmap, isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade,
+                difficulty, isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars, isDeluxe);
+            if (isDeluxe && hideDeluxeMedalAnimationProxy) hideDeluxeMedalAnimationProxy.ProxyStep = element.HideDeluxeMedalAnimation;
             AddToRadialDisplays(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }
@@ -172,6 +181,7 @@ public sealed class ResultsScoreRadialElement : UIElement
                 bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
                 notchCheckpointDistanceFromCenter);
             bestScoreMarkerElement.KeepClearOf(this);
+            if (showBestScoreMarkerProxyStep) showBestScoreMarkerProxyStep.ProxyStep = showBestScoreMarkerStep;
         }
         var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
         var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
@@ -181,6 +191,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         PositionAroundRadial(
             toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
         toNextGradeDisplay.KeepClearOfRing();
+        if (toNextGradeProxyStep) toNextGradeProxyStep.ProxyStep = toNextGradeStep;
     }
 
     /// <summary>Where it stands on the ring; null unless this play was the first to reach it.</summary>

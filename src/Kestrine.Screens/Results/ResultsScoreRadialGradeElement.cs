@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Results;
 
@@ -14,6 +15,10 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     /// <summary>For the grade that has just brought the song's deluxe version into the boxes.</summary>
     [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
     [Authored] SceneObject[] deluxeUnlockElements = [];
+    /// <summary>Shows among them which song that is.</summary>
+    [Authored] SongArtworkElement? songArtwork = null;
+    /// <summary>Takes them away again, where the screen's chain says.</summary>
+    [Authored] BaseChainStep? hideDeluxeMedalAnimation = null;
 
     Action<ResultsScoreRadialGradeElement>? targetReachedCallback;
     GradeAchievedType gradeAchievedType;
@@ -21,13 +26,15 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
 
     public Grade Grade => gradeElement.Grade!;
     public bool IsNew => gradeAchievedType == GradeAchievedType.New;
+    public BaseChainStep? HideDeluxeMedalAnimation => hideDeluxeMedalAnimation;
 
     /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
-    public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
+    public void Setup(BeatmapTemplate? beatmap, GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
         Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
         (gradeAchievedType, this.targetReachedCallback, this.isDeluxe) = (type, targetReachedCallback, isDeluxe);
         foreach (var element in deluxeUnlockElements) element.Active = isDeluxe;
+        if (songArtwork) songArtwork.Setup(beatmap?.Song);
         gradeElement.Setup(grade, difficulty, isPerfectScore);
         group.Alpha = type == GradeAchievedType.New ? newAlpha : previouslyAchievedAlpha;
     }

@@ -90,7 +90,8 @@ public sealed class GenericRewardProcess
                 yield return ShowRewardProcess(step, setup);
             }
             yield return ShowHardGatePasses(withPasses, setup);
-            if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup).Any()) GoHome();
+            if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup)
+                .Any(static pass => pass.SeasonTemplate != null)) GoHome();
         }
         finally
         {
@@ -117,7 +118,8 @@ public sealed class GenericRewardProcess
             if (!IsToShow(step, setup)) continue;
             if (PromoRewardClaimDialog.FindReward(step) is not { } reward)
             {
-                if (step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep)
+                if (step is DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep
+                    && step.GetUnseenChildTransactionSteps() is not [PlayerNameChangeTransactionStep, ..])
                     Logger.LogCh("DeeplinkRewards", "DeepLink Reward dialog, enter but transactions not right");
                 // Words alone, or with something that has a show of its own.
                 if (step is not RewardGiftedTransactionStep { Message: { } message }) continue;

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -18,16 +19,18 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
     [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButtonText continueButton = null!, equipButton = null!;
+    [Authored] UIButtonText continueButton = null!;
+    [Authored] UIButtonText? equipButton = null;
     /// <summary>Once it is put on.</summary>
-    [Authored] FlowMotion equipMotion = null!;
-    [Authored] TamberText trackSkinName = null!, trackSkinGenre = null!;
+    [Authored] FlowMotion? equipMotion = null;
+    [Authored] TamberText? trackSkinName = null, trackSkinGenre = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
     /// <summary>What the button says once it is put on.</summary>
     [Authored] string callingCardEquipped = "reward-equipped", profileIconEquipped = "reward-equipped";
-    /// <summary>Says above what can be worn what kind of thing it is.</summary>
+    /// <summary>Says above a currency, or what can be worn, what kind of thing it is.</summary>
     [Authored] TamberText? headerText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
@@ -53,7 +56,7 @@ public sealed class GenericRewardScreen : UIDialog
     void Listen()
     {
         AddExits(continueButton);
-        equipButton.AddListener(() =>
+        equipButton.TryAddListener(() =>
         {
             if (trackSkin != null) Preview(trackSkin);
             else if (CanClose()) StartRoutine(Equip());
@@ -68,14 +71,14 @@ public sealed class GenericRewardScreen : UIDialog
         CurrencyTransactionStep? gain = null)
     {
         this.gain = gain;
-        continueButton.SetLoc(continueLoc ?? "open-record-box-continue");
+        continueButton.SetLoc(continueLoc ?? "button-continue");
         this.reward = reward;
-        box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
+        box = cameIn == null ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
         rewardElement.Setup(reward);
         light.ResetState();
         audioEqualizerElement.Object.Active = Beatmap != null;
         audioEqualizerElement.Setup(Beatmap?.Song);
-        if (headerText) headerText.SetLoc(GetHeader(reward) is { } header ? TamberLang.GetTranslator(header) : null);
+        if (headerText) headerText.SetLoc(GetHeader(reward));
         equip = reward switch
         {
             CallingCardRewardTemplate card => new SetCallingCard_MorvicAudit(reward.Root) { callingCard = card.callingCard },
@@ -83,24 +86,41 @@ public sealed class GenericRewardScreen : UIDialog
             _ => null,
         };
         trackSkin = (reward as TrackSkinRewardTemplate)?.trackSkin;
+        DescribeTrackSkin();
+        if (!equipButton) return;
         equipButton.Object.Active = equip != null || trackSkin != null;
         equipButton.Interactable = true;
         equipButton.SetLoc(trackSkin != null ? "reward-preview" : "reward-equip");
-        trackSkinName.Object.Active = trackSkin != null;
-        if (trackSkin != null) trackSkinName.SetLoc(trackSkin.name);
+    }
+
+    void DescribeTrackSkin()
+    {
+        if (trackSkinName) trackSkinName.Object.Active = trackSkin != null;
+        if (trackSkinName && trackSkin != null) trackSkinName.SetLoc(trackSkin.name);
+        if (!trackSkinGenre) return;
         var genre = trackSkin?.genreLimits.FirstOrDefault();
         trackSkinGenre.Object.Active = genre != null;
         if (genre != null) trackSkinGenre.SetLoc(TrackSkinPreviewDialog.GetGenreText(genreLabelLoc, genre));
     }
 
-    string? GetHeader(BaseRewardTemplate reward) => reward switch
+    TamberLangTranslator? GetHeader(BaseRewardTemplate reward) => reward switch
     {
-        CallingCardRewardTemplate => callingCardHeader,
-        TrackSkinRewardTemplate => trackSkinHeader,
-        ProfileIconRewardTemplate => profileIconHeader,
-        EmojiRewardTemplate => emoteHeader,
+        CurrencyRewardTemplate money =>
+            TamberLang.GetTranslator("currency-reward-screen-currency-received").Bind("currencyName", money.Currency?.NameLoc),
+        CallingCardRewardTemplate => TamberLang.GetTranslator(callingCardHeader),
+        TrackSkinRewardTemplate => TamberLang.GetTranslator(trackSkinHeader),
+        ProfileIconRewardTemplate => TamberLang.GetTranslator(profileIconHeader),
+        EmojiRewardTemplate => TamberLang.GetTranslator(emoteHeader),
         _ => null,
     };
+
+    /// <summary>For a motion that lets the song arrive at home.</summary>
+    public void TriggerPlaySongScreenCollectedAnimation()
+    {
+        if (Beatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
+    }
+
+    GachaBoxVisual? FindBox(uint id) => Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == id);
 
     uint GetBox(CosmeticGachaBoxRewardTemplate box) => cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
     {
@@ -170,9 +190,9 @@ public sealed class GenericRewardScreen : UIDialog
         using (eventBus.LockInteraction(isPictureAlone ? "ProfileIconRewardDialogEquipAnimation" : "EquippingCosmeticRewardAnimation"))
         {
             morvicClient.Execute(equip!);
-            equipButton.Interactable = false;
+            equipButton!.Interactable = false;
             equipButton.SetLoc(reward is ProfileIconRewardTemplate ? profileIconEquipped : callingCardEquipped);
-            yield return equipMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            if (equipMotion) yield return equipMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         TryClose();
     }

@@ -99,6 +99,10 @@ public sealed partial class RewardElement : UIElement
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
+        // For templates that have no part of their own for these.
+        GachaBoxRewardTemplate { GachaBox: { } box } crate when !gachaBox && crate.TryExtractFixedCards() == null =>
+            box.GetGachaBoxBakedImage(gameConfig),
+        BeatmapRewardTemplate song when !songInfoElement => song.Beatmap?.Song.GetCover(),
         _ => null,
     };
 

@@ -25,11 +25,11 @@ public sealed class RewardsFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen);
+        screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
         // Without it, what came instead is shown without a word.
         if (Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog is { } replacement)
             screens.AddDialog<ReplacementRewardDialog>(replacement);
-        screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog);
+        screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>(templates.NotEnoughLikesForWishlistBoxDialog);
     }
 }

@@ -8,8 +8,8 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
-    [Authored] TamberText collectedCountTxt = null!;
-    [Authored] ShopSongListElement songs = null!;
+    [Authored] TamberText? collectedCountTxt = null;
+    [Authored] ShopSongListElement? songs = null;
     [Authored] SeasonElement? seasonElement = null;
     /// <summary>With "hasAvailableSongs" and "hasCollectedSongs".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -22,11 +22,11 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     {
         var all = userSeasons.ActiveSeason?.beatmaps ?? [];
         var collected = all.Count(userBeatmaps.IsOwned);
-        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
+        UIUtils.TrySetLoc(collectedCountTxt, TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
             .Bind("available", all.Length - collected).Bind("total", all.Length));
         if (seasonElement) seasonElement.TryRefresh();
         if (state) (state["hasAvailableSongs"], state["hasCollectedSongs"]) = (collected < all.Length, collected > 0);
-        songs.Setup(all);
+        if (songs) songs.Setup(all);
         return base.TransitionIn();
     }
 }

@@ -32,9 +32,12 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup rewardDetailPopup = null!;
-    [Authored] FlowMotion expiringSoonAni = null!, premiumPassNowActiveAni = null!;
+    [Authored] FlowMotion? expiringSoonAni = null;
+    [Authored] FlowMotion premiumPassNowActiveAni = null!;
     /// <summary>While the bar fills: for each point that it counts, and each level that it completes.</summary>
     [Authored] FlowMotion? levelbar_digitChangedAni = null, levelbar_leveledUpAni = null;
+    /// <summary>The bar was full, and begins the next level.</summary>
+    [Authored] FlowMotion? levelbar_nextLevelRefreshAni = null;
 
     /// <summary>For whoever doesn't want to see each level go by.</summary>
     [Authored] float SkipSpeed = 6;
@@ -44,8 +47,11 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] bool closeDialogOnSongUnlock = false;
 
     QLLocker.LockToken? playSongScreenShowToken;
+    bool isBarFull;
 
     public float ShownLevel { get; private set; }
+    /// <summary>-1 on the way to the first level.</summary>
+    public int LastSeenLevelIndex => (int)MathF.Floor(ShownLevel);
 
     /// <summary>Its levels make the first sound.</summary>
     protected override AudioTrigger? GetOpenPopupSound() => null;
@@ -74,14 +80,15 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     protected override IEnumerator TransitionIn()
     {
         ShownLevel = FindLastSeenPlace();
+        passElement.PauseCarouselBehaviour(false);
         Refresh();
         levelsFiller.Refresh(this);
         levelsFiller.GoToLevel(
-            ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : (int)ShownLevel);
+            ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : LastSeenLevelIndex);
         yield return base.TransitionIn();
         yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
-        if (seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
+        if (expiringSoonAni && seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
     }
 
@@ -104,9 +111,12 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         base.OnTransitionOutComplete();
         levelsFiller.Clear();
         rewardDetailPopup.Object.Active = false;
+        MarkLevelsSeen();
+        passElement.Cleanup();
         playSongScreenController.PlayCurrentSong();
         nextRewardStickyElement.Clear();
-        playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired();
     }
 
     protected override void OnDestroyed()
@@ -133,8 +143,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     float GetPointsAt(float level) =>
         float.Lerp(
-            userSeasons.GetPointsRequiredForIndex((int)level),
-            userSeasons.GetPointsRequiredForIndex(Math.Min((int)level + 1, userSeasons.MaxLevelIndex)), level % 1);
+            userSeasons.GetPointsRequiredForIndex((int)MathF.Floor(level)),
+            userSeasons.GetPointsRequiredForIndex(Math.Min((int)MathF.Floor(level) + 1, userSeasons.MaxLevelIndex)),
+            level - MathF.Floor(level));
 
     void Refresh()
     {
@@ -164,10 +175,22 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         yield return null;
         levelsFiller.ShowPlace(ShownLevel);
         progressBar.SetFilling(false);
+        EmptyBarIfFull();
+        MarkLevelsSeen();
+        Refresh();
+    }
+
+    void MarkLevelsSeen()
+    {
         var news = UserSeasons.GetAnyNewSeasonLevelRoosterWildcardQuery();
         if (userRoosters.Contains(news))
             morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query!, openEnded = news.OpenEnded });
-        Refresh();
+    }
+
+    void EmptyBarIfFull()
+    {
+        if (isBarFull && levelbar_nextLevelRefreshAni) levelbar_nextLevelRefreshAni.PlayFromStart();
+        isBarFull = false;
     }
 
     /// <summary>All that the pass adds lights up once.</summary>
@@ -187,16 +210,20 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void ShowWayTo(float level)
     {
-        var (before, pointsBefore) = ((int)ShownLevel, (int)GetPointsAt(ShownLevel));
+        var (before, pointsBefore) = (LastSeenLevelIndex, (int)GetPointsAt(ShownLevel));
         ShownLevel = level;
         levelsFiller.ShowPlace(level);
-        progressBar.Draw(GetPointsAt(level));
+        EmptyBarIfFull();
+        isBarFull = LastSeenLevelIndex > before;
+        if (isBarFull) progressBar.Draw(GetPointsAt(LastSeenLevelIndex), levelIndexOverride: LastSeenLevelIndex);
+        else progressBar.Draw(GetPointsAt(level));
         if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
-        if (seasonSettings.levelBarProgressRtpc is { } parameter) eventBus.Fire(new PostAudioRTPC(parameter, progressBar.FillPercent));
+        if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar.FillPercent is { } fill)
+            eventBus.Fire(new PostAudioRTPC(parameter, fill));
         foreach (var row in levelsFiller.ActiveElements)
             if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
             else row.ShowWay();
-        if ((int)level <= before) return;
+        if (!isBarFull) return;
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
         if (levelbar_leveledUpAni) levelbar_leveledUpAni.PlayFromStart();
     }
@@ -204,11 +231,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
         var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
-        if (reward.Status == UserSeasons.LevelStatus.CanClaim && userSeasons.CanClaimReward(template, includeReplacement: true))
-            Claim(reward);
+        if (reward.Status == UserSeasons.LevelStatus.CanClaim && seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
         else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
-        else if (!userSeasons.CanClaimReward(template, includeReplacement: true))
-            rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
+        else if (!seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
         else if (rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
         else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }

@@ -29,6 +29,7 @@ public sealed class SeasonDialogStickyElement : UIElement
     {
         change?.Stop();
         shownLevel = -1;
+        rewardElement.Clear();
         visuals.Active = false;
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
@@ -13,6 +14,8 @@ public sealed class SeasonElement : UIElement
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     /// <summary>With "inactive", "active", "locked", "premiumActive" and "maxLevel".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -28,6 +31,9 @@ public sealed class SeasonElement : UIElement
 
     LiveOpsSeasonTemplate? shown;
     int? lastHash;
+
+    /// <summary>Its own, or else its header's.</summary>
+    public SongCarouselView? SongCarousel => songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
 
     public static string GetLocalisedName(LiveOpsSeasonTemplate? season) =>
         season?.nameLoc is { } name ? Lang.Tran(name) ?? "" : season?.name ?? "";
@@ -51,7 +57,7 @@ public sealed class SeasonElement : UIElement
         UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
         UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
         if (streamablePanelMotifImage) streamablePanelMotifImage.Load(season.panelMotifImage);
-        if (headerFiller) headerFiller.Setup(season);
+        if (headerFiller) headerFiller.Setup(season, OnSeasonBoxButtonClicked);
         ShowSongs(season);
         ShowThingsToWear();
         if (timeLeft) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
@@ -101,8 +107,24 @@ public sealed class SeasonElement : UIElement
 
     public void SetAudioFocus(bool hasFocus)
     {
-        var carousel = songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
-        if (carousel) carousel.SetAudioFocus(hasFocus);
+        ToggleCarouselAudio(false);
+        if (SongCarousel is { } carousel && carousel) carousel.SetAudioFocus(hasFocus);
+    }
+
+    public void ToggleCarouselAudio(bool previewActiveSong)
+    {
+        if (songCarousel) songCarousel.PreviewActiveSongs = previewActiveSong;
+        if (headerFiller && headerFiller.SongCarousel is { } header && header) header.PreviewActiveSongs = previewActiveSong;
+    }
+
+    public void OnSeasonBoxButtonClicked() => coroutineRunner.StartCoroutine(ShowSeasonBox());
+
+    /// <summary>There the player chooses what is heard.</summary>
+    IEnumerator ShowSeasonBox()
+    {
+        PauseCarouselBehaviour(true);
+        yield return screenManager.ShowDialog<SeasonBoxDetailsDialog>();
+        if (this) PauseCarouselBehaviour(false);
     }
 
     /// <summary>While something else is to be heard.</summary>

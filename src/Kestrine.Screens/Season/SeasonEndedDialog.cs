@@ -9,31 +9,39 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
-    [Authored] SeasonElement passElement = null!;
-    [Authored] TamberText endedTxt = null!, explanation = null!;
+    [Authored] SeasonElement? passElement = null;
+    [Authored] TamberText? endedTxt = null;
+    [Authored] TamberText explanation = null!;
     [Authored] UIButtonText collectButton = null!;
-    [Authored] RewardElement rewardTemplate = null!;
+    /// <summary>They collect, too.</summary>
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] RewardElement? rewardTemplate = null;
     /// <summary>One of "hasRewards", "hasNoRewards" and "claiming".</summary>
     [Authored] FlowMultiToggle? state = null;
 
     readonly List<RewardElement> spawnedRewards = [];
 
     [Inject]
-    void Listen() => AddExits(() => StartRoutine(ClaimAllRewardsAndClose()), collectButton);
+    void Listen() => AddExits(() => StartRoutine(ClaimAllRewardsAndClose()), [collectButton, .. closeButtons]);
 
     protected override IEnumerator TransitionIn()
     {
-        passElement.Refresh();
+        if (passElement) passElement.Refresh();
         var number = TamberLang.GetTranslator("season-number").Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).ToString();
-        endedTxt.SetLoc(TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
+        UIUtils.TrySetLoc(endedTxt, TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
         explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
         collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
-        collectButton.Interactable = true;
+        EnableCloseButtons(true);
         SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");
         DrawRewards(rewards);
         return base.TransitionIn();
+    }
+
+    void EnableCloseButtons(bool enable)
+    {
+        foreach (var button in closeButtons.Append(collectButton)) button.Interactable = enable;
     }
 
     void SetState(string current)
@@ -44,6 +52,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     void DrawRewards(List<UserSeasons.LevelRewardPointer> claimableRewards)
     {
+        if (!rewardTemplate) return;
         foreach (var element in spawnedRewards) element.Object.Destroy();
         spawnedRewards.Clear();
         List<RewardTemplateWrapper> stacks = [];
@@ -60,7 +69,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     IEnumerator ClaimAllRewardsAndClose()
     {
-        collectButton.Interactable = false;
+        EnableCloseButtons(false);
         SetState("claiming");
         yield return seasonsFrontEnd.ClaimAllRewardsTask();
         Close();

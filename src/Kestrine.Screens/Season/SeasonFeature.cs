@@ -19,9 +19,11 @@ public sealed class SeasonFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<SeasonDialog>(templates.SeasonPassDialog);
-        screens.AddDialog<SeasonEndedDialog>(templates.SeasonEndedDialog);
-        screens.AddDialog<SeasonPurchasePremiumPassDialog>(templates.SeasonPassPurchasePremiumDialog);
-        screens.AddDialog<SeasonBoxDetailsDialog>(templates.SeasonBoxDetailsDialog);
-        screens.AddDialog<SkipSeasonLevelConfirmationDialog>(templates.SkipSeasonPassLevelConfirmationDialog);
+        screens.AddDialog<SeasonEndedDialog>(templates.SeasonEndedDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<SeasonPurchasePremiumPassDialog>(
+            templates.SeasonPassPurchasePremiumDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<SeasonBoxDetailsDialog>(templates.SeasonBoxDetailsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<SkipSeasonLevelConfirmationDialog>(
+            templates.SkipSeasonPassLevelConfirmationDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

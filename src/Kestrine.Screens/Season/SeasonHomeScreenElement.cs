@@ -16,6 +16,8 @@ public sealed class SeasonHomeScreenElementState : TypedFlowMultiToggle<SeasonHo
 public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 {
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -35,22 +37,30 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     [Authored] SceneObject reachedEndNoRewards = null!, premiumActive = null!;
     [Authored] SeasonHomeScreenElementState? states = null;
     [Authored] SeasonElement? passElement = null;
-    [Authored] TamberText seasonTitleTxt = null!;
+    [Authored] TamberText? seasonTitleTxt = null;
     /// <summary>A lesson that follows a new season's first appearance.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
     [Authored] UIButton openDialogBtn = null!;
-    [Authored] Season_LevelRewardElement rewardElement = null!;
-    [Authored] SeasonLevelProgressBar progressBar = null!;
-    [Authored] FlowMotion seasonStartedAni = null!;
+    [Authored] Season_LevelRewardElement? rewardElement = null;
+    [Authored] SeasonLevelProgressBar? progressBar = null;
+    [Authored] FlowMotion? seasonStartedAni = null;
 
     [Inject]
     void Listen()
     {
         claimed.Add(_ => Refresh(), this);
         passClaimed.Add(_ => Refresh(), this);
-        seasonChanged.Add(_ => progressBar.InitialiseCurrencyValue(), this);
-        seasonStarted.Add(_ => StartRoutine(ShowSeasonStarted()), this);
-        progressBar.Drawn += Refresh;
+        seasonChanged.Add(_ =>
+        {
+            if (progressBar) progressBar.InitialiseCurrencyValue();
+            else Refresh();
+        }, this);
+        seasonStarted.Add(_ =>
+        {
+            if (seasonStartedAni) StartRoutine(ShowSeasonStarted(seasonStartedAni));
+        }, this);
+        if (progressBar) progressBar.Drawn += Refresh;
+        else currencySeen.Add(_ => Refresh(), this);
         openDialogBtn.AddListener(OpenDialog);
     }
 
@@ -65,7 +75,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
         visuals.Active = running.Active || comingSoon.Active;
         premiumActive.Active = running.Active && userSeasons.PremiumPassActive;
-        seasonTitleTxt.SetLoc(running.Active ? TamberLang.GetTranslator("season-homescreen-title")
+        UIUtils.TrySetLoc(seasonTitleTxt, running.Active ? TamberLang.GetTranslator("season-homescreen-title")
             .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));
         if (!running.Active)
         {
@@ -73,12 +83,15 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             ShowState(hasClaimableRewards: false);
             return;
         }
-        var points = progressBar.DrawnPoints ?? 0;
-        var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.Level!.pointsRequired <= points);
+        var points = progressBar ? progressBar.DrawnPoints ?? 0 : userCurrencies.GetLastSeenValue(userSeasons.SeasonPointsCurrency);
+        var waiting = userSeasons.GetAllClaimableRewards();
+        if (waiting is [var lowest, ..] && lowest.Level!.pointsRequired > points) waiting = [];
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
         reachedEndNoRewards.Active = waiting.Count == 0 && userSeasons.ReachedEndLevel();
         ShowState(waiting.Count > 0);
-        rewardElement.Setup(waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1));
+        var shown = waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1);
+        if (!rewardElement) return;
+        rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));
         if (reachedEndNoRewards.Active) rewardElement.Object.Active = false;
     }
 
@@ -101,13 +114,13 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         return free.GetReward() != null ? free : userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium);
     }
 
-    IEnumerator ShowSeasonStarted()
+    IEnumerator ShowSeasonStarted(FlowMotion motion)
     {
         using (eventBus.LockInteraction("SeasonStartedAni"))
         {
             // What it gives at once waits until it has come in.
             ShowState(hasClaimableRewards: false);
-            yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
             Refresh();
         }
         if (seasonStartedAniEndedFtueTrigger != "")
@@ -116,18 +129,19 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     void OpenDialog()
     {
-        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired()) return;
-        if (!userSeasons.HasActiveSeason)
+        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired(TellIfNoSeasonRuns)) return;
+        if (userSeasons.HasActiveSeason) screenManager.RequestDialog<SeasonDialog>();
+        else TellIfNoSeasonRuns();
+    }
+
+    void TellIfNoSeasonRuns()
+    {
+        if (userSeasons.HasActiveSeason || !userSeasons.IsRequirementsMet()) return;
+        popupSignal.Dispatch(new()
         {
-            popupSignal.Dispatch(
-                new()
-                {
-                    PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
-                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"),
-                    ButtonALoc = TamberLang.GetTranslator("season-inactive-dialog-btn"),
-                });
-            return;
-        }
-        screenManager.RequestDialog<SeasonDialog>();
+            PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
+            DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"),
+            ButtonALoc = TamberLang.GetTranslator("season-inactive-dialog-btn"),
+        });
     }
 }

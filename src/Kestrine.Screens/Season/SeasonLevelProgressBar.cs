@@ -9,8 +9,9 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Signal<Season_LeveledUpEvent> leveledUp = null!;
 
-    [Authored] Image barImg = null!;
+    [Authored] Image? barImg = null;
     [Authored] TamberText? currentSeasonLevelTxt = null, seasonLevelTxt = null, amountsTxt = null;
     /// <summary>Points fly here. Otherwise a screen draws it.</summary>
     [Authored] bool autoRegisterTotalizer = false;
@@ -18,7 +19,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     CurrencyHUD? currencyHud;
     bool isFillingUpBar;
 
-    public float FillPercent => barImg.FillAmount;
+    public float? FillPercent => barImg ? barImg.FillAmount : null;
     public float? DrawnPoints { get; private set; }
 
     /// <summary>The bar has been drawn with other points.</summary>
@@ -30,7 +31,13 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     {
         // A screen that counts up from where the player was has drawn it by now.
         if (DrawnPoints == null) base.OnStarted();
-        if (autoRegisterTotalizer) Register();
+        if (!autoRegisterTotalizer) return;
+        Register();
+        // Points that were bought don't come flying.
+        leveledUp.Add(change =>
+        {
+            if (change.UsedGems) SetNewValue(userSeasons.SeasonPoints, CurrencyTotaliserSource.FromCode);
+        }, this);
     }
 
     protected override void OnDestroyed() => Unregister();
@@ -64,12 +71,13 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
         eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.SeasonBarFillStart : gameConfig.Audio.SeasonBarFillEnd));
     }
 
-    public void Draw(float seasonPoints)
+    /// <param name="levelIndexOverride">The level that the bar leads to, also when the points have reached it: then it is full.</param>
+    public void Draw(float seasonPoints, int? levelIndexOverride = null)
     {
         DrawnPoints = seasonPoints;
-        var level = userSeasons.FindLevelIndexForPoints((int)seasonPoints);
+        var level = levelIndexOverride - 1 ?? userSeasons.FindLevelIndexForPoints((int)seasonPoints);
         int from = userSeasons.GetPointsRequiredForIndex(level), length = userSeasons.GetPointsRequiredForIndex(level + 1) - from;
-        barImg.FillAmount = length < 1 ? 1 : Math.Clamp((seasonPoints - from) / length, 0, 1);
+        if (barImg) barImg.FillAmount = length < 1 ? 1 : Math.Clamp((seasonPoints - from) / length, 0, 1);
         UIUtils.TrySetLoc(currentSeasonLevelTxt, level + 1);
         UIUtils.TrySetLoc(seasonLevelTxt, Math.Min(level + 2, userSeasons.MaxLevelIndex + 1));
         UIUtils.TrySetLoc(amountsTxt, length < 1 ? null

@@ -26,6 +26,11 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] SceneObject reachedRewardsHolder = null!, futureRewardsHolder = null!;
     /// <summary>Say what follows.</summary>
     [Authored] SceneObject reachedTitle = null!, futureTitle = null!;
+    /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
+    [Authored] ShopSongListElement? seasonSongs = null;
+    [Authored] SceneObject? seasonSongsArea = null;
+    /// <summary>For all that it gives, bonus levels included, whatever the player has reached.</summary>
+    [Authored] SceneObject? rewardsArea = null;
     [Authored] UIButton[] closeButtons = [];
 
     /// <summary>Lines and rewards of the season that runs.</summary>
@@ -80,40 +85,50 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
         Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, reachedTitle);
         Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, futureTitle);
+        ShowAllRewards();
         scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    void ShowAllRewards()
+    {
+        var all = userSeasons.SeasonRewards;
+        if (rewardsArea) Spawn(all.premiumCollatedRewards, rewardsArea);
+        GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
+        // The list decides what is heard.
+        passElement.PauseCarouselBehaviour(seasonSongs);
+        if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
     void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject holder, SceneObject title)
     {
         List<RewardTemplateWrapper> stacks = [];
         foreach (var reward in levels.Select(static level => level.premiumReward))
-            if (reward != null && userSeasons.CanClaimReward(reward, includeReplacement: true)) reward.AddToWrappers(stacks, collate: true);
-        holder.Active = title.Active = stacks.Count > 0;
+            if (reward != null && seasonsFrontEnd.CanClaimReward(reward)) reward.AddToWrappers(stacks, collate: true);
+        title.Active = stacks.Count > 0;
+        Spawn(stacks, holder);
+    }
+
+    void Spawn(List<RewardTemplateWrapper> stacks, SceneObject holder)
+    {
+        holder.Active = stacks.Count > 0;
         foreach (var stack in stacks)
         {
             var element = vantorFactory.InstantiateFromPrefab(rewardTemplate, holder)!;
             element.Object.Active = true;
             element.Setup(stack);
-            var button = element.Get<UIButton>()!;
-            button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
-            button.AddListener(() => coroutineRunner.StartCoroutine(ShowSongs()));
             spawned.Add(element);
+            if (element.Get<UIButton>() is not { } button) continue;
+            button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
+            button.AddListener(passElement.OnSeasonBoxButtonClicked);
         }
-    }
-
-    /// <summary>There the player chooses what is heard.</summary>
-    IEnumerator ShowSongs()
-    {
-        passElement.PauseCarouselBehaviour(true);
-        yield return screenManager!.ShowDialog<SeasonBoxDetailsDialog>();
-        if (this) passElement.PauseCarouselBehaviour(false);
     }
 
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
         if (pass != null || offer.TrafficSource != IAPTrafficSource.Season_Upsell) return;
-        Logger.Warn("The season's pass was offered without any to buy, so the offer is closed again.");
+        Logger.Warn("SeasonPurchasePremiumPassUpsellDialog was shown without any season premium shop item available to buy."
+            + " we have force closed the dialog.");
         Close();
     }
 

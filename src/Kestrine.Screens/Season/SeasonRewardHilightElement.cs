@@ -5,7 +5,7 @@ public sealed class SeasonRewardHilightElement : UIElement
 {
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
-    [Authored] TamberText hilightLabel = null!;
+    [Authored] TamberText? hilightLabel = null;
 
-    public void Setup(Translation reason) => hilightLabel.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(reason));
+    public void Setup(Translation reason) => UIUtils.TrySetLoc(hilightLabel, seasonsFrontEnd.CreateSeasonTranslator(reason));
 }

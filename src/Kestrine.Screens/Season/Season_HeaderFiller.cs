@@ -1,4 +1,3 @@
-using System.Collections;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.SongCarousels;
@@ -33,15 +32,18 @@ public sealed class Season_HeaderFiller : UIElement
     ShownAsset<Template>? asset;
     Season_HeaderElement? header;
     LiveOpsSeasonTemplate? season;
+    Action? onSeasonBoxClicked;
+
+    public event Action<Season_HeaderElement>? Loaded;
 
     public SongCarouselView? SongCarousel => header ? header.SongCarousel : null;
 
-    public void Setup(LiveOpsSeasonTemplate season)
+    public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null)
     {
-        this.season = season;
+        (this.season, this.onSeasonBoxClicked) = (season, onSeasonBoxClicked);
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab);
-        if (header) header.Setup(season, options);
+        if (header) header.Setup(season, options, onSeasonBoxClicked);
     }
 
     void Show(Template? template)
@@ -50,7 +52,8 @@ public sealed class Season_HeaderFiller : UIElement
         header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container.Object) : null;
         if (!header) return;
         header.Rect.Fill();
-        header.Setup(season!, options);
+        header.Setup(season!, options, onSeasonBoxClicked);
+        Loaded?.Invoke(header);
     }
 
     public void CleanupLoadedAsset() => asset?.Release();
@@ -66,34 +69,28 @@ public sealed class Season_HeaderFiller : UIElement
 /// <summary>The seasons' header: a picture of each, and its songs.</summary>
 public sealed class Season_HeaderElement : UIElement
 {
-    [Inject] readonly ScreenManager screenManager = null!;
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
-
     [Authored] SongCarouselView? songCarousel = null;
     [Authored] SceneObject? songTitle = null, songArtist = null;
     [Authored] UIButton? seasonBoxButton = null;
     [Authored] StreamableImageUI? streamableImage = null;
+    [Authored] FlowMotion? loopingAnimation = null;
 
     LiveOpsSeasonTemplate? shown;
+    Action? onSeasonBoxClicked;
 
     public SongCarouselView? SongCarousel => songCarousel;
 
     [Inject]
-    void Listen()
+    void Listen() => seasonBoxButton.TryAddListener(() => onSeasonBoxClicked?.Invoke());
+
+    protected override void OnEnabled()
     {
-        if (seasonBoxButton) seasonBoxButton.AddListener(() => coroutineRunner.StartCoroutine(ShowSongs()));
+        if (loopingAnimation) loopingAnimation.PlayFromStart();
     }
 
-    /// <summary>There the player chooses what is heard.</summary>
-    IEnumerator ShowSongs()
+    public void Setup(LiveOpsSeasonTemplate season, Season_HeaderOptions? options, Action? onSeasonBoxClicked = null)
     {
-        PauseSongCarouselBehaviour(true);
-        yield return screenManager.ShowDialog<SeasonBoxDetailsDialog>();
-        if (this) PauseSongCarouselBehaviour(false);
-    }
-
-    public void Setup(LiveOpsSeasonTemplate season, Season_HeaderOptions? options)
-    {
+        this.onSeasonBoxClicked = onSeasonBoxClicked;
         if (songCarousel && season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
         shown = season;
         if (streamableImage) streamableImage.Load(season.headerImage);

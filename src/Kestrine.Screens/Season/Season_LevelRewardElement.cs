@@ -51,6 +51,12 @@ public sealed class Season_LevelRewardElement : UIElement
         if (visuals) visuals.Alpha = Status == LevelStatus.Claimed || !canBeHad ? claimedAlpha : 1;
     }
 
+    public void Clear()
+    {
+        LevelRewardPointer = default;
+        rewardElement.Clear();
+    }
+
     public void PlayUnlocked()
     {
         if (unlockedAni && Status == LevelStatus.CanClaim) unlockedAni.PlayFromStart();

@@ -12,6 +12,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     {
         /// <summary>How far the player has been seen to come: 3.5 is halfway from the level of index 3 to the next.</summary>
         float ShownLevel { get; }
+        int LastSeenLevelIndex { get; }
         void OnRewardSelected(Season_LevelRewardElement reward);
         void OnSkipLevelClicked();
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Seasons.UserSeasons;
 
@@ -10,19 +11,22 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
 {
     [Inject] readonly UserSeasons userSeasons = null!;
 
-    [Authored] TamberText levelTxt = null!, numRewardsTxt = null!;
+    [Authored] TamberText levelTxt = null!;
+    [Authored] TamberText? numRewardsTxt = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
     [Authored] SceneObject reached = null!, wayBefore = null!, wayAfter = null!;
     /// <summary>They grow downwards.</summary>
     [Authored] UIRect wayBeforeFill = null!, wayAfterFill = null!;
     [Authored] FlowMotion levelCompletedAnimation = null!;
-    /// <summary>The next level can be bought from now on.</summary>
-    [Authored] FlowMotion? animateSkipIn = null;
+    /// <summary>The next level can be bought from now on, or no longer.</summary>
+    [Authored] FlowMotion? animateSkipIn = null, animateSkipOut = null;
     /// <summary>With "pastLevel", "currentLevel", "futureLevel" and "customLevelSkip".</summary>
     [Authored] FlowMultiToggle? state = null;
 
     Season_LevelsFiller.Data? drawn;
+    bool showsSkip;
+    Routine? hidingSkip;
 
     protected override void OnCreated()
     {
@@ -34,7 +38,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     public override void Refresh()
     {
         if (Config is not { } row) return;
-        var shown = row.Controller.ShownLevel;
+        var shown = row.Controller.LastSeenLevelIndex;
         var level = row.IsBonusLevel ? FindBonusLevelToShow(row) : row.LevelIndex;
         var isReached = level <= shown;
         // The one row of all bonus levels counts as far as the player has come, whatever still waits for them there.
@@ -44,19 +48,18 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
         foreach (var cell in (Season_LevelRewardElement[])[freeReward, premiumReward])
-            cell.UpdateCallingCardLevel(Math.Max((int)shown, level));
+            cell.UpdateCallingCardLevel(Math.Max(shown, level));
         var cost = userSeasons.TryGetSkipLevelCost();
-        var next = (int)shown + 1;
+        var next = shown + 1;
         var canSkip = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
             && next <= userSeasons.MaxLevelIndex && userSeasons.LevelIndex == next - 1 && userSeasons.GetCanSkipLevel(next - 1);
-        // Not for a row that only comes into sight.
-        if (canSkip && row == drawn && !skipLevelButton.Object.Active && animateSkipIn) animateSkipIn.PlayFromStart();
+        // A row that only comes into sight has its button or not, without a motion.
+        if (canSkip != showsSkip || row != drawn) ShowSkip(canSkip, animate: row == drawn);
         drawn = row;
-        skipLevelButton.Object.Active = canSkip;
         if (state)
         {
             (state["pastLevel"], state["futureLevel"]) = (row.LevelIndex <= shown, row.LevelIndex > shown);
-            (state["currentLevel"], state["customLevelSkip"]) = (number == (int)shown, canSkip);
+            (state["currentLevel"], state["customLevelSkip"]) = (number == shown, canSkip);
         }
         if (cost != null)
         {
@@ -68,12 +71,40 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         ShowWay();
     }
 
+    public override void Clear()
+    {
+        base.Clear();
+        drawn = null;
+        freeReward.Clear();
+        premiumReward.Clear();
+    }
+
+    void ShowSkip(bool canSkip, bool animate)
+    {
+        showsSkip = canSkip;
+        hidingSkip?.Stop();
+        if (animateSkipOut && hidingSkip != null)
+        {
+            animateSkipOut.Skip();
+            animateSkipOut.RestoreToOriginalState();
+        }
+        hidingSkip = animate && !canSkip && animateSkipOut ? StartRoutine(HideSkip(animateSkipOut)) : null;
+        if (hidingSkip == null) skipLevelButton.Object.Active = canSkip;
+        if (animate && canSkip && animateSkipIn) animateSkipIn.PlayFromStart();
+    }
+
+    IEnumerator HideSkip(FlowMotion motion)
+    {
+        yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        skipLevelButton.Object.Active = false;
+    }
+
     /// <summary>The first that has something to claim, or else the next one.</summary>
     int FindBonusLevelToShow(Season_LevelsFiller.Data row)
     {
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex);
-        numRewardsTxt.Object.Parent!.Active = waiting.Count > 1;
-        numRewardsTxt.SetLoc(waiting.Count);
+        if (numRewardsTxt) numRewardsTxt.Object.Parent!.Active = waiting.Count > 1;
+        UIUtils.TrySetLoc(numRewardsTxt, waiting.Count);
         return waiting is [var first, ..]
             ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
     }

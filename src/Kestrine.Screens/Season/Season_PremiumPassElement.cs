@@ -17,6 +17,8 @@ public sealed class Season_PremiumPassElement : UIElement
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     [Authored] TimeLeftElement? timeLeft = null;
+    /// <summary>Shown in place of what the configuration names, once that has come.</summary>
+    [Authored] SeasonElement? overrideSeasonElementPrefab = null;
 
     ShownAsset<Template>? asset;
     bool hasAudioFocus;
@@ -32,10 +34,16 @@ public sealed class Season_PremiumPassElement : UIElement
         if (SeasonElement) SeasonElement.SetAudioFocus(hasFocus);
     }
 
+    public void PauseCarouselBehaviour(bool pause)
+    {
+        if (SeasonElement) SeasonElement.PauseCarouselBehaviour(pause);
+    }
+
     public void Refresh()
     {
+        if (overrideSeasonElementPrefab) overrideSeasonElementPrefab.Object.Active = false;
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
-        asset.Load(seasonSettings.premiumPassVisualsPrefab);
+        asset.Load(userSeasons.HasActiveSeason ? seasonSettings.premiumPassVisualsPrefab : null);
         if (SeasonElement) SeasonElement.TryRefresh();
         if (timeLeft && userSeasons.ActiveSeason is { } season) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
@@ -43,11 +51,16 @@ public sealed class Season_PremiumPassElement : UIElement
     void Show(Template? template)
     {
         if (SeasonElement) SeasonElement.Object.Destroy();
-        SeasonElement = template ? vantorFactory.InstantiateFromPrefab<SeasonElement>(template.Original, container.Object) : null;
+        SeasonElement = !template ? null : vantorFactory.InstantiateFromPrefab<SeasonElement>(
+            overrideSeasonElementPrefab ? overrideSeasonElementPrefab.Object : template.Original, container.Object);
         if (!SeasonElement) return;
+        SeasonElement.Object.Active = true;
+        SeasonElement.Rect.Fill();
         SeasonElement.TryRefresh();
         if (hasAudioFocus) SeasonElement.SetAudioFocus(true);
     }
 
-    protected override void OnDestroyed() => asset?.Release();
+    public void CleanupLoadedAsset() => asset?.Release();
+
+    protected override void OnDestroyed() => CleanupLoadedAsset();
 }

@@ -33,6 +33,7 @@ public sealed class SeasonsFrontEnd
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
+    Action? onSeasonChanged;
 
     /// <summary>How far the season's own screen has shown the player to have come.</summary>
     public int LastSeenPoints { get; set; }
@@ -43,9 +44,11 @@ public sealed class SeasonsFrontEnd
     public bool IsChangingSeason => seasonChange is { IsDone: false };
 
     /// <summary>False when the player is in the right season, and nothing happens.</summary>
-    public bool TryStartSeasonChangeSequenceIfRequired()
+    /// <param name="onComplete">The change is over; whether a season runs now is for the caller to ask.</param>
+    public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
     {
         if (!userSeasons.ShouldChangeSeasonNow()) return false;
+        onSeasonChanged += onComplete;
         // Home and the player may both ask for it.
         if (!IsChangingSeason) seasonChange = coroutineRunner.StartCoroutine(ChangeSeason());
         return true;
@@ -58,6 +61,9 @@ public sealed class SeasonsFrontEnd
         if (userSeasons.ActivePassLevels.Length > 0 && (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null))
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
+        var waiting = onSeasonChanged;
+        onSeasonChanged = null;
+        waiting?.Invoke();
     }
 
     /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
@@ -79,6 +85,15 @@ public sealed class SeasonsFrontEnd
         List<Transaction> claimed = [];
         while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction) claimed.Add(transaction);
         return genericRewardProcess.ShowRewardsProcess(new() { Transactions = claimed });
+    }
+
+    /// <summary>It has something to give, or something stands in for it.</summary>
+    public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
+
+    /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
+    public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
+    {
+        if (Claim(levelReward).Transaction is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
     }
 
     /// <param name="source">Where currencies fly from.</param>
@@ -105,6 +120,9 @@ public sealed class SeasonsFrontEnd
         levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
     }).Value;
 
+    public void ShowForUnseenTransaction(Transaction? transaction, UIRect? source) =>
+        coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, null));
+
     IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
         genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
@@ -129,11 +147,15 @@ public sealed class SeasonsFrontEnd
     {
         if (!buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems, onNowAffordable)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
-        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is not CurrencyHUD hud || !hud) return true;
-        hud.UpdateCurrencyToCurrent(cost.currency);
+        UpdateCurrencyCount(cost.currency);
         // Bought points don't fly to the counters, which therefore must be told.
-        hud.UpdateCurrencyToCurrent(userSeasons.SeasonPointsCurrency);
+        UpdateCurrencyCount(userSeasons.SeasonPointsCurrency);
         return true;
+    }
+
+    public void UpdateCurrencyCount(CurrencyDefinition? currency)
+    {
+        if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToCurrent(currency);
     }
 
     /// <param name="onClose">The player has left the help desk; a mail keeps nobody waiting.</param>

@@ -62,12 +62,13 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<ImageStorage>();
         container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));
-        container.Bind<StreamableImageControllerSettings>();
+        container.Bind<KestrineStreamableImageControllerSettings>();
         container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
-            app.Resolve<StreamableImageControllerSettings>()!));
+            app.Resolve<KestrineStreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
+        container.Bind<KestrinePooling>().Lazy();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
         container.Bind<BasicFpsRecorder>();

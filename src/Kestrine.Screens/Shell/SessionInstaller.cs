@@ -30,6 +30,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<GameSessionLoggingUpdater>();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
+        container.Bind<KestrinePooling>().Lazy();
         container.Bind<StreamingSessionUtils>();
         container.Bind<StorageInfo>();
         container.Bind<OnDeviceTextureCompression>();

@@ -17,8 +17,10 @@ public sealed class BuyingHelper
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
-    public bool CanAfford(CurrencyDefinition currency, int amount) => userCurrencies.GetActualValue(currency) >= amount;
+    /// <summary>False where there is no price.</summary>
+    public bool CanAfford(CurrencyAmountTO? cost) => cost != null && CanAfford(cost.currency, cost.amount);
+    public bool CanAfford(CurrencyDefinition? currency, int amount) =>
+        currency != null && amount != 0 && userCurrencies.CanAfford(currency, amount);
 
     /// <summary>Whoever lacks some of it can buy it at once, for money.</summary>
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
@@ -32,7 +34,7 @@ public sealed class BuyingHelper
     public bool CanAffordOrShowDialog(
         CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable = null)
     {
-        if (CanAfford(currency, amount)) return true;
+        if (amount == 0 || CanAfford(currency, amount)) return true;
         if (CanOffer(currency))
         {
             coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onNowAffordable));

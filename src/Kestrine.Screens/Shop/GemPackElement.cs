@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
 
@@ -11,6 +12,8 @@ public sealed class GemPackElement : UIElement
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly EventBus eventBus = null!;
     /// <summary>The menus' own shows what was bought.</summary>
     [Inject(Optional = true)] readonly ShopItemPurchaseHandlerV2? purchaseHandler = null;
 
@@ -19,6 +22,7 @@ public sealed class GemPackElement : UIElement
     [Authored] SceneObject highlight = null!;
 
     ShopOffer? offer;
+    CurrencyTotalizerElement? counter;
     bool isBuying;
 
     /// <summary>Bought or not.</summary>
@@ -27,8 +31,9 @@ public sealed class GemPackElement : UIElement
     [Inject]
     void Listen() => buyButton.AddListener(Buy);
 
-    public void Setup(LegacyShopItem item, bool isHighlighted, IAPTrafficSource trafficSource)
+    public void Setup(LegacyShopItem item, bool isHighlighted, IAPTrafficSource trafficSource, CurrencyTotalizerElement? gemsCount = null)
     {
+        counter = gemsCount;
         highlight.Active = isHighlighted;
         var rewards = item.GetPurchasable()?.GetRewards()?.Rewards ?? [];
         BuyShopItem_MorvicAudit purchase = new(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList };
@@ -47,12 +52,42 @@ public sealed class GemPackElement : UIElement
         else coroutineRunner.StartCoroutine(BuyInSong(offer));
     }
 
-    /// <summary>The song waits: whoever asked for the gems shows that they are there.</summary>
+    /// <summary>The song waits, and has no bar that gems could fly to.</summary>
     IEnumerator BuyInSong(ShopOffer wanted)
     {
         isBuying = true;
-        try { yield return buyingHelperIAPV2.MakePurchase(wanted, transactionStepRewarderHelper.SendAllTransactionStepsSeenAudit); }
+        List<CurrencyTransactionStep> gained = [];
+        try
+        {
+            yield return buyingHelperIAPV2.MakePurchase(wanted, bought =>
+            {
+                gained.AddRange(bought.FindUnseenStepsOfType<CurrencyTransactionStep>());
+                transactionStepRewarderHelper.SendAllTransactionStepsSeenAudit(bought);
+            });
+            foreach (var step in gained)
+                if (counter && step.Currency == counter.Currency) yield return FlyTo(counter, step);
+        }
         finally { isBuying = false; }
         Decided?.Invoke();
+    }
+
+    IEnumerator FlyTo(CurrencyTotalizerElement goal, CurrencyTransactionStep step)
+    {
+        if (CurrencyHUD.ChoosePile(step.Currency!, step.AmountGained) is not { } pile) yield break;
+        using var inputLock = eventBus.LockInteraction("RhythmGameContinuePurchase");
+        Count(0);
+        flyingCurrencies.AnimateCurrency(new()
+        {
+            FlyingCurrencyDefinition = pile, Source = reward.Rect, Destination = goal.IconTransform,
+            OnElementFlightEnded = (_, share) => Count(share),
+        });
+        while (this && flyingCurrencies.AnimatingCurrencies) yield return null;
+        Count(1);
+
+        void Count(float share)
+        {
+            var shown = (int)MathF.Round(step.AmountBefore + step.AmountGained * share);
+            if (goal) goal.SetNewValue(shown, CurrencyTotaliserSource.FromAnimation);
+        }
     }
 }

@@ -1,8 +1,8 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Shop;
@@ -14,7 +14,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     [Inject] readonly ShopScreenController shopScreenController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly HomePopups homePopups = null!;
-    [Inject] readonly FtueTriggersSystem lessons = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -43,19 +43,22 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         });
         closeButtons.TryAddListener(Hide);
         // Whatever else waits for the player comes first.
-        homePopups.Finished += TryShow;
+        homePopups.Settled += TryShow;
     }
 
-    protected override void OnDestroyed() => homePopups.Finished -= TryShow;
+    protected override void OnDestroyed() => homePopups.Settled -= TryShow;
+
+    /// <summary>Not every lesson is waited for.</summary>
+    bool IsLessonOnShow => gameCanvas.ShowingDialogs || gameCanvas.Screens.Any(
+        static screen => screen is BaseTutorialPopupUi { State: ScreenState.TransitioningIn or ScreenState.Active });
 
     void TryShow()
     {
-        if (item != null || homePopups.TriggersNothing || !shopItemAlerts.HasRoomForBubble
-            || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
+        if (item != null || !shopItemAlerts.HasRoomForBubble || IsLessonOnShow
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
-        reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());
+        reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
         if (bundleBackgroundGradientImage && due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;

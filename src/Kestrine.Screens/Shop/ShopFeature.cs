@@ -45,12 +45,12 @@ public sealed class ShopFeature : Feature
 
     /// <summary>Who fails a song may want to pay for going on.</summary>
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<BuyGemsRhythmGameDialog>(templates.BuyGemsPopup);
+        screens.AddDialog<BuyGemsRhythmGameDialog>(templates.BuyGemsPopup, ScreenPersistenceType.DestroyWhenContextDisabled);
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
-        screens.AddDialog<ShopItemDetailsDialog>(templates.ShopBundleFullscreenDialog);
-        screens.AddDialog<BuyGemsFrontendDialog>(templates.BuyGemsPopupFrontend);
+        screens.AddDialog<ShopItemDetailsDialog>(templates.ShopBundleFullscreenDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<BuyGemsFrontendDialog>(templates.BuyGemsPopupFrontend, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

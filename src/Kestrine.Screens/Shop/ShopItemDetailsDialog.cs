@@ -8,6 +8,9 @@ namespace Kestrine.Screens.Shop;
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
 public sealed class ShopItemDetailsDialog : UIDialog
 {
+    /// <summary>In seconds, from a won song's arrival in sight to its mark.</summary>
+    const double TimeToFindSong = 0.5;
+
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -17,11 +20,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ShopItemElement itemElement = null!;
-    [Authored] ShopSongListElement shopSongList = null!;
+    [Authored] ShopSongListElement? shopSongList = null;
     /// <summary>Shows the offer once more, as it looks in the shop.</summary>
     [Authored] UIRect? shopItemSpawnTarget = null;
-    [Authored] UIButton dropRateInfoButton = null!;
+    [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>The price once more: alone, and in a text that has a place for "cost".</summary>
+    [Authored] TamberText? costText = null, description = null;
+    [Authored] string descriptionLocId = "";
     /// <summary>A lesson on boxes that give what the player wishes for.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
@@ -44,8 +50,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override AudioTrigger? GetClosePopupSound() => Visuals?.UIClosePopupSound ?? base.GetClosePopupSound();
 
     [Inject]
-    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought)
+    void Listen(
+        Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought,
+        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated)
     {
+        // An offer that still runs may get more time, or less.
+        shopSystemUpdated.Add(_ =>
+        {
+            if (State == ScreenState.Active && itemElement.Offer is { } offer && !offer.HasEnded(kestrineTime.Timestamp)
+                && offer.End != offer.Item.ExpiryTime) itemElement.Setup(offer.Item);
+        }, this);
         bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == itemElement.Item, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
@@ -54,10 +68,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
         }, this);
         itemElement.Decided += CloseIfDone;
         itemElement.Won += ShowWonSongs;
-        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
-        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
+        if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
-        shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        if (shopSongList) shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
             FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OnlyShowWishlistRelated = true,
             OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
@@ -72,7 +86,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         itemElement.Setup(item);
         ShowSongs();
+        ShowPriceTexts();
         if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
+    }
+
+    void ShowPriceTexts()
+    {
+        var price = itemElement.Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
+            : itemElement.Offer?.Cost is { } cost ? $"{cost.amount} {Lang.Tran(cost.currency?.NameLoc)}" : "";
+        if (costText) costText.SetLocalisedText(price);
+        if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId).Bind("cost", price));
     }
 
     void SpawnItemElement(IShopItem item, UIRect target) => vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
@@ -87,6 +110,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     void ShowSongs()
     {
+        if (!shopSongList) return;
         var offer = itemElement.Offer;
         shopSongList.Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
         if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
@@ -130,16 +154,20 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
     {
-        if (State == ScreenState.Active && songs.Count > 0) StartRoutine(ShowUnlocked(songs));
+        if (State == ScreenState.Active && songs.Count > 0 && shopSongList) StartRoutine(ShowUnlocked(shopSongList, songs));
     }
 
-    IEnumerator ShowUnlocked(IReadOnlyList<BeatmapTemplate> songs)
+    IEnumerator ShowUnlocked(ShopSongListElement list, IReadOnlyList<BeatmapTemplate> songs)
     {
         using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
         ShowSongs();
+        list.PrepareForJustUnlocked(songs);
+        list.Preview(songs[0]);
+        list.ScrollToTop();
         yield return null;
-        yield return shopSongList.ScrollToBeatmap(songs[0]);
-        shopSongList.PlayJustUnlocked(songs);
+        yield return list.ScrollToBeatmap(songs[0]);
+        yield return new WaitSeconds(TimeToFindSong);
+        list.PlayJustUnlocked(songs);
     }
 }
 

@@ -44,6 +44,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SongCarouselView? songCarousel = null;
     /// <summary>What must be seen for that, if not the whole offer.</summary>
     [Authored] UIRect? audioFocusArea = null;
+    /// <summary>Where the price flies to and what was bought comes from, if not its first reward.</summary>
+    [Authored] UIRect? currencySourceTransform = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? timeElement = null;
@@ -87,6 +89,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public UIRect? AudioFocusArea => audioFocusArea ? audioFocusArea : Rect;
     public bool TakesDefaultAudioFocus => Offer?.FeaturedSongs is { Count: > 0 };
     public bool HasMusic => focusSong != null || HasCarousel || seasonPremiumPassElement && seasonPremiumPassElement.HasSongs;
+    public UIRect? CurrencySourceTransform =>
+        currencySourceTransform ? currencySourceTransform : rewards.Length > 0 ? rewards[0].Object.Rect : Rect;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
     /// <summary>The offer was bought, or is gone: a dialog that shows only this offer can close. False when nothing came of a payment.</summary>
@@ -99,8 +103,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]
-    void Listen(Signal<ShopItemDetailsDialogEvent> detailsChanged)
+    void Listen(Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged)
     {
+        wishesChanged.Add(_ =>
+        {
+            if (itemState && Offer is { WishlistBox: not null } offer) itemState.Refresh(offer);
+        }, this);
         detailsChanged.Add(change =>
         {
             if (!change.Opened) PauseCarousel(false);
@@ -108,9 +116,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         roomFor = rewards.Length;
         buyButton.AddListener(() =>
         {
-            if (Offer is { IsSoldOut: false } offer)
-                purchaseHandler.Buy(
-                    offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
+            if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
+                Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
+            else if (Offer is { IsSoldOut: false } offer)
+                purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
         });
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
@@ -169,7 +178,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowSongCount(ShopOffer offer)
     {
         if (!songCount) return;
-        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.Songs.Any(static song => song.GetBeatmapType() == BeatmapVariantType.Promode));
+        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
@@ -195,9 +204,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)
     {
+        var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
+            : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
         if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
-                TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", boosters.BoosterCount).ToString(), customImage: toasterImage);
+                TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
     }
 
     static void ShowIfAny(TamberText? label, string text)
@@ -240,7 +251,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
             buyButton.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) buyButton.SetLoc("watch-ad");
-        var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup && !buyingHelper.CanAfford(offer.Cost);
+        var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup
+            && offer.Cost is { amount: > 0 } && !buyingHelper.CanAfford(offer.Cost);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = isTooDear ? tooDear : affordable;
     }
 
@@ -271,6 +283,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void PauseCarousel(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);
+        if (seasonPremiumPassElement) seasonPremiumPassElement.PauseCarouselBehaviour(pause);
     }
 
     public void HandleAudioFocusStart()

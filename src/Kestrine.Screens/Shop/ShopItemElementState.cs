@@ -24,6 +24,8 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         /// <summary>What it gives was bought before and not used yet.</summary>
         CurrencyOwned,
         InCooldown,
+        /// <summary>Never on: a lower price is told by the next one.</summary>
+        Discount,
         PriceModified,
         /// <summary>The first song of a showdown's box costs nothing.</summary>
         FreeFTUESong,

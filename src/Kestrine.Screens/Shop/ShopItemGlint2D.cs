@@ -13,17 +13,21 @@ public sealed class ShopItemGlint2D : UIElement
 
     IEnumerator Play()
     {
+        Random.Shared.Shuffle(animations);
+        // So that offers side by side don't keep step.
+        var beginsWithPause = Random.Shared.NextSingle() > 0.5f;
         while (true)
         {
-            Random.Shared.Shuffle(animations);
+            if (beginsWithPause) yield return Pause();
             foreach (var animation in animations)
             {
-                for (var end = Time.Now + float.Lerp(minWaitTime, maxWaitTime, Random.Shared.NextSingle()); Time.Now < end;)
-                    yield return null;
                 yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+                yield return Pause();
             }
             // Without any motion there is nothing to wait for.
             yield return null;
         }
     }
+
+    WaitSeconds Pause() => new(float.Lerp(minWaitTime, maxWaitTime, Random.Shared.NextSingle()));
 }

@@ -23,10 +23,15 @@ public sealed class ShopItemLook : UIElement
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
+    /// <summary>Light in its songs' colours, which a pack with a solid background of its own does without.</summary>
+    [Authored] GradientCore? songColours = null;
     /// <summary>For who makes offers: what was drawn for it already.</summary>
     [Authored] TamberText? debug_flatListOfRewards = null;
     /// <summary>Belongs to the weekend's tour.</summary>
     [Authored] TotaliserEvent_InfoElement? tour = null;
+
+    /// <summary>Takes on the colours of the carousel's songs. A pack's own background stays as it is.</summary>
+    GradientCore? litBySongs;
 
     /// <returns>True when a picture shows what is in it.</returns>
     public bool Setup(IShopItem item)
@@ -50,6 +55,8 @@ public sealed class ShopItemLook : UIElement
         if (visuals?.BannerGradient?.ToGradient() is { } colours)
             foreach (var gradient in bannerGradients) gradient.Gradient = colours;
         Show(background, visuals?.BundleGradient?.ToGradient() ?? FindFill(bundle));
+        litBySongs = bundle != null && IsSolid(bundle) ? null : songColours ? songColours : FindFill(bundle) == null ? background : null;
+        if (songColours) songColours.Object.Active = litBySongs == songColours;
         GameObjectUtils.SetActiveIfExists(specialBanner, visuals?.SpecialDisplayBannerTextLoc != null);
         UIUtils.TrySetLoc(specialBannerText, visuals?.SpecialDisplayBannerTextLoc);
 
@@ -65,13 +72,13 @@ public sealed class ShopItemLook : UIElement
 
     public void HandleSongCarouselSongChanged(BeatmapTemplate beatmap)
     {
-        if (!background || beatmap.Song?.ColorGradient?.ToGradient() is not { } to) return;
-        var from = background.Gradient ?? to;
+        if (!litBySongs || beatmap.Song?.ColorGradient?.ToGradient() is not { } to) return;
+        var from = litBySongs.Gradient ?? to;
         Tweens.KillAll(this);
         Tweens.To(static () => 0f, along =>
         {
             var blend = GradientExtensions.Lerp(from, to, along);
-            Show(background, blend);
+            Show(litBySongs, blend);
             foreach (var gradient in bannerGradients) gradient.Gradient = blend;
         }, 1, animateBannerGradientDuration).SetOwner(this);
     }
@@ -89,6 +96,9 @@ public sealed class ShopItemLook : UIElement
         place.Object.Active = gradient != null;
         if (gradient != null) place.Gradient = gradient;
     }
+
+    static bool IsSolid(BaseLiveOpsBundleTemplate bundle) =>
+        Math.Min(Color.FromRgba((uint)bundle.backgroundFillBottomColor).A, Color.FromRgba((uint)bundle.backgroundFillTopColor).A) >= 1;
 
     /// <summary>From the bottom to the top; colours without alpha fill nothing.</summary>
     static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)

@@ -19,10 +19,14 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
+    /// <summary>What the player gets has a deluxe song in it.</summary>
+    public bool IsDeluxe { get; init; }
+    /// <summary>Where not all of its songs are to introduce themselves.</summary>
+    public IReadOnlyList<BeatmapTemplate>? IntroducedSongs { get; init; }
     /// <summary>Come first, with a mark; the others follow by their titles. Null where the order has its reasons.</summary>
     public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
     /// <summary>Introduce themselves one after another, where the offer's template has room for that.</summary>
-    public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? Songs
+    public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? IntroducedSongs ?? Songs
         : pack.GetVisuals() is { BundleBoxImage: not null, CarouselVisibility: not ShopItemCarouselOptions.NeverShow }
             ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps() ?? [] : [];
     /// <summary>The player wants this one of them.</summary>
@@ -77,6 +81,7 @@ public sealed class ShopOffers
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
@@ -135,6 +140,9 @@ public sealed class ShopOffers
         var product = buyingHelperIAPV2.FindProduct(item);
         if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
+        // What isn't drawn yet may be any of its pool.
+        var songs = item.GetFirstBeatmapSelection() is not { } selection ? []
+            : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
         return AddAd(new(
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
             purchasable.GetCost())
@@ -143,7 +151,7 @@ public sealed class ShopOffers
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
-            Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [], FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
+            Songs = songs, IsDeluxe = songs.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
             SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)
@@ -164,12 +172,12 @@ public sealed class ShopOffers
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
-            Title = "shop-booster",
+            Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
         },
         LeaderboardEventShopItem pack =>
             AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with
             {
-                Title = "shop-event-pack", Rewards = SortRewards(pack),
+                Title = "shop-event-pack", Rewards = SortRewards(pack, pack.Event.spinTicketCost?.currency),
             },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => (playerNameChangeScreenController.CanTakeNameNow
             ? offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null } : offer) with
@@ -189,6 +197,8 @@ public sealed class ShopOffers
     {
         var payload = item.PurchaseDataWrapper.Payload;
         var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
+        var given = bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps];
+        var promised = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } pool ? pool : null;
         return offer with
         {
             Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
@@ -202,11 +212,13 @@ public sealed class ShopOffers
                             Currency = currency, Amount = bundles.TryGetTotalCurrencyFromTrackedPurchase(item, currency, amount),
                         } : reward),
             ],
-            Songs = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } promised
-                ? promised : [.. rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps],
-            SongCount = (bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps]).Count,
+            Songs = promised ?? [.. rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps],
+            IntroducedSongs = promised ?? [.. rewards.GetBeatmapRewardPool().Beatmaps],
+            SongCount = given.Count, IsDeluxe = given.Any(IsDeluxe),
         };
     }
+
+    bool IsDeluxe(BeatmapTemplate song) => song.TestIsProMode(featureFlags);
 
     /// <summary>As screens show rewards.</summary>
     static BaseRewardTemplate? ToTemplate(BaseRewardTO reward) => reward switch
@@ -225,12 +237,12 @@ public sealed class ShopOffers
         PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
     };
 
-    /// <summary>What players buy the pack for comes first: tickets for the showdown's wheel, or else what isn't sold everywhere.</summary>
-    BaseRewardTemplate[] SortRewards(LeaderboardEventShopItem pack)
+    /// <summary>What players buy the pack for comes first: its event's own currency, or else what isn't sold everywhere.</summary>
+    BaseRewardTemplate[] SortRewards(EventShopItem pack, CurrencyDefinition? own)
     {
-        var (tickets, gems) = (pack.Event.spinTicketCost?.currency, gameConfig.CommonCurrencies.HardCurrency);
+        var gems = gameConfig.CommonCurrencies.HardCurrency;
         var main = pack.Rewards.OfType<CurrencyRewardTemplate>()
-            .MinBy(reward => reward.Currency == tickets ? 0 : reward.Currency == gems ? 2 : 1);
+            .MinBy(reward => reward.Currency == own ? 0 : reward.Currency == gems ? 2 : 1);
         return main == null ? pack.Rewards : [main, .. pack.Rewards.Where(reward => reward != main)];
     }
 

@@ -10,6 +10,7 @@ public sealed class ShopScreenController(
 
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Shop;
     public override MainMenuState State => MainMenuState.Shop;
+    protected override string LogChannel => "EventsFlow";
 
     /// <summary>Opens the shop where the offer lies.</summary>
     public void Show(IShopItem item)

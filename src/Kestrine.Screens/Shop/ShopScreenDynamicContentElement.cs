@@ -14,6 +14,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -30,6 +31,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     /// <summary>Says why the page is empty.</summary>
     [Authored] ShopStateElement? state = null;
     [Authored] FlowMotion animateElementsIn = null!;
+    /// <summary>Before other offers take the place of those that are there.</summary>
+    [Authored] FlowMotion? animateElementsOut = null;
 
     readonly List<ShopItemElement> elements = [];
     /// <summary>None where a template lacks its own.</summary>
@@ -63,9 +66,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
     static void LogItems(string heading, string sign, List<LegacyShopItem>? items)
     {
-        if (items is not { Count: > 0 }) return;
         Logger.InfoCh("Shop", heading);
-        foreach (var item in items) Logger.InfoCh("Shop", sign, item.GetTemplate()?.idLabel);
+        foreach (var item in items ?? []) Logger.InfoCh("Shop", sign, item.GetTemplate()?.idLabel);
     }
 
     protected override void OnEnabled()
@@ -96,7 +98,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         var wayOutOfAds = FindWayOutOfAds();
         List<string> items =
         [
-            wayOutOfAds?.id ?? "", .. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId),
+            wayOutOfAds?.id ?? "",
+            .. lists.SelectMany(static list =>
+                list.Items.Select(static item => item.UniqueShopId).Prepend(list.GetCollectionInfo()!.ContainerAsset!.id)),
         ];
         if (items.SequenceEqual(shownItems))
         {
@@ -116,9 +120,19 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                         asset, template => templates[asset] = template ? template.Original : null);
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
+            yield return AnimateOut();
             yield return Build(lists, templates, wayOutOfAds);
         }
         shownItems = items;
+    }
+
+    IEnumerator AnimateOut()
+    {
+        if (!animateElementsOut || sections.Count == 0) yield break;
+        // What is on its way out isn't for sale any more.
+        using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
+        yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        animateElementsOut.RestoreToOriginalState();
     }
 
     /// <summary>What the page shows, from top to bottom.</summary>

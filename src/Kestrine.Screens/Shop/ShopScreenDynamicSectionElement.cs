@@ -10,7 +10,9 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] TamberText sectionTitle = null!, sectionSubTitle = null!;
+    [Authored] TamberText? sectionTitle = null, sectionSubTitle = null;
+    /// <summary>Goes with the subtitle.</summary>
+    [Authored] SceneObject? sectionSubTitleContainer = null;
     [Authored] TimeLeftElement timeToChange = null!;
     [Authored] UIRect wideItems = null!, items = null!;
 
@@ -20,14 +22,22 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     public void Setup(ShopItemList list)
     {
         var info = list.GetCollectionInfo()!;
-        sectionTitle.SetLoc(info.DisplayTitleLoc);
-        sectionTitle.Object.Active = info.DisplayTitleLoc != null;
-        sectionSubTitle.SetLoc(info.DisplaySubTitleLoc);
-        sectionSubTitle.Object.Active = info.DisplaySubTitleLoc != null;
+        ShowIfAny(sectionTitle, info.DisplayTitleLoc, staysEmpty: info.ShowRefreshDuration);
+        ShowIfAny(sectionSubTitle, info.DisplaySubTitleLoc);
+        GameObjectUtils.SetActiveIfExists(sectionSubTitleContainer, sectionSubTitle && info.DisplaySubTitleLoc != null);
         wideItems.Object.Active = items.Object.Active = false;
         SetList(list);
         if (info is { ShowRefreshDuration: true, RefreshDurationAsset: { } own })
             vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, timeToChange.Object.Parent);
+    }
+
+    /// <param name="staysEmpty">The countdown stands in its line.</param>
+    static void ShowIfAny(TamberText? label, Translation? text, bool staysEmpty = false)
+    {
+        if (!label) return;
+        if (text == null && staysEmpty) label.SetLocalisedText(" ");
+        else label.SetLoc(text);
+        label.Object.Active = text != null || staysEmpty;
     }
 
     /// <summary>Its countdown follows these offers.</summary>

@@ -36,10 +36,9 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         {
             if (!buyingStatusChecker.IsShopEnabled()) return 0;
             if (CountGifts() is > 0 and var gifts) return gifts;
-            // An offer that is about to look out of the tab says enough.
-            if (shopItemAlerts.FindForBubble() != null && shopItemAlerts.HasRoomForBubble) return 0;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
+            if (IsBubbleDue) return offers.Count(IsNew);
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + legacyShopSystemRoosters.GetRoosterCountForNewItemClaimable()
                 + (shopSystem.GetCurrentShopItems().Exists(dailyGiftAd.CanWatch) ? 1 : 0) + offers.Count(IsNew);
         }
@@ -47,14 +46,17 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
 
     public bool CanBeClaimed => CountGifts() > 0;
 
+    /// <summary>A configured offer that is about to look out of the tab speaks for all of them.</summary>
+    bool IsBubbleDue => shopItemAlerts.FindForBubble() != null && shopItemAlerts.HasRoomForBubble;
+
     /// <summary>Some can be taken several times.</summary>
     int CountGifts()
     {
-        if (!featureFlags.FreeGemsRoosterEnabled || !shopSubSystems.IsShopUnlocked()) return 0;
+        if (!featureFlags.FreeGemsRoosterEnabled || !shopSubSystems.IsShopUnlocked() || IsBubbleDue) return 0;
         return shopSystem.GetCurrentShopItems().Sum(item =>
             item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
             && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
-                ? dailyGiftAd.IsGift(item.GetTemplate()) ? 1 : left ?? 1 : 0);
+                ? dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1 : 0);
     }
 
     public void VisitedShopTab()

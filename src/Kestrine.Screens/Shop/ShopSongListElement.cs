@@ -36,6 +36,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     public event Action<BeatmapTemplate>? Previewed;
 
     public BeatmapTemplate? CurrentlyPlaying { get; private set; }
+    /// <summary>Won just now: they get their mark when the player looks at them.</summary>
+    public IReadOnlyList<BeatmapTemplate> AboutToUnlock { get; private set; } = [];
 
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
@@ -77,10 +79,11 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
 
         Object.Active = rows.Count > 0;
+        AboutToUnlock = [];
         Setup(rows);
         room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, MeasureHeight()) };
         SetDirty();
-        if (GetFlowList().Initialized) GetFlowList().GoToStart();
+        ScrollToTop();
         CurrentlyPlaying = null;
         if (background) background.Object.Active = rows.Count > 0;
         if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
@@ -97,6 +100,11 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>The top, for a song that isn't there.</summary>
     int FindRow(BeatmapTemplate song) => Math.Max(0, Configs.ToList().FindIndex(row => row.Songs.Contains(song)));
 
+    public void ScrollToTop()
+    {
+        if (GetFlowList().Initialized) GetFlowList().GoToStart();
+    }
+
     public void GoToBeatmap(BeatmapTemplate song) =>
         GetFlowList().GoToListItem(FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
 
@@ -110,8 +118,15 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         GetFlowList().ResetScroll();
     }
 
+    public void PrepareForJustUnlocked(IReadOnlyList<BeatmapTemplate> songs)
+    {
+        AboutToUnlock = songs;
+        RefreshActiveElements();
+    }
+
     public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> songs)
     {
+        PrepareForJustUnlocked([]);
         foreach (var row in ActiveElements.OfType<ShopSongListRowElement>()) row.PlayJustUnlocked(songs);
     }
 

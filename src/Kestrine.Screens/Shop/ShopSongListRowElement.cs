@@ -4,27 +4,48 @@ namespace Kestrine.Screens.Shop;
 
 public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
 {
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    /// <summary>More of the last one are made where a row is longer.</summary>
     [Authored] ShopSongListSongElement[] songs = [];
     [Authored] UIButton[] missingLikeSlots = [];
 
     protected override void OnCreated()
     {
-        foreach (var tile in songs)
+        foreach (var tile in songs) Listen(tile);
+        foreach (var slot in missingLikeSlots) Listen(slot);
+    }
+
+    void Listen(ShopSongListSongElement tile)
+    {
+        tile.Chosen += song => Config?.Provider.Preview(song);
+        tile.LikeToggled += song => Config?.Provider.LikeToggleClicked(song);
+    }
+
+    void Listen(UIButton slot) => slot.AddListener(() => Config?.Provider.ChooseWishes());
+
+    void MakeRoom<T>(ref T[] places, int count, Action<T> listen) where T : Component
+    {
+        while (places is [.., var last] && places.Length < count)
         {
-            tile.Chosen += song => Config?.Provider.Preview(song);
-            tile.LikeToggled += song => Config?.Provider.LikeToggleClicked(song);
+            var copy = vantorFactory.InstantiateFromPrefab(last, last.Object.Parent)!;
+            copy.Object.SiblingIndex = last.Object.SiblingIndex + 1;
+            listen(copy);
+            places = [.. places, copy];
         }
-        missingLikeSlots.TryAddListener(() => Config?.Provider.ChooseWishes());
     }
 
     public override void Refresh()
     {
         if (Config is not { } row) return;
+        MakeRoom(ref songs, row.Songs.Count, Listen);
+        MakeRoom(ref missingLikeSlots, row.MissingLikedSongSlots, Listen);
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < row.Songs.Count;
             if (i < row.Songs.Count) songs[i].Setup(
-                row.Songs[i], isPlaying: row.Songs[i] == row.Provider.CurrentlyPlaying, row.FeaturedSongs.Contains(row.Songs[i]));
+                row.Songs[i], isPlaying: row.Songs[i] == row.Provider.CurrentlyPlaying, row.FeaturedSongs.Contains(row.Songs[i]),
+                isAboutToUnlock: row.Provider.AboutToUnlock.Contains(row.Songs[i]));
         }
         for (var i = 0; i < missingLikeSlots.Length; i++) missingLikeSlots[i].Object.Active = i < row.MissingLikedSongSlots;
     }

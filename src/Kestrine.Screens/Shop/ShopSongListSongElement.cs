@@ -14,7 +14,7 @@ public sealed class ShopSongListSongElement : UIElement
 
     /// <summary>The offer is about this song above all.</summary>
     [Authored] SceneObject? featured = null;
-    [Authored] FlowMotion justUnlockedAni = null!;
+    [Authored] FlowMotion? justUnlockedAni = null;
 
     public BeatmapTemplate? Song { get; private set; }
 
@@ -27,17 +27,20 @@ public sealed class ShopSongListSongElement : UIElement
         toggleLikeButton.AddListener(() => LikeToggled?.Invoke(Song!));
     }
 
-    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false)
+    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false)
     {
         GameObjectUtils.SetActiveIfExists(featured, isFeatured);
         if (song != Song) songInfo.Setup(song);
         Song = song;
         playing.Active = isPlaying;
-        owned.Active = userBeatmaps.IsOwned(song);
+        owned.Active = userBeatmaps.IsOwned(song) && !isAboutToUnlock;
         // Boxes don't give the others.
-        toggleLikeButton.Object.Active = !owned.Active && song.GetBeatmapType() != BeatmapVariantType.Promode;
+        toggleLikeButton.Object.Active = !userBeatmaps.IsOwned(song) && song.GetBeatmapType() != BeatmapVariantType.Promode;
         liked.Active = userLikedBeatmaps.IsLikedBeatmap(song);
     }
 
-    public void PlayJustUnlocked() => justUnlockedAni.PlayFromStart();
+    public void PlayJustUnlocked()
+    {
+        if (justUnlockedAni) justUnlockedAni.PlayFromStart();
+    }
 }

@@ -19,10 +19,12 @@ public sealed class ShowdownFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
-        screens.AddDialog<SongLeaderboardEvent_LeaderboardDialog>(settings.leaderboardDialog);
+        screens.AddDialog<SongLeaderboardEvent_LeaderboardDialog>(
+            settings.leaderboardDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(settings.leaderboardEndedDialog);
-        screens.AddDialog<SongLeaderboardEvent_InfoDialog>(settings.eventInfoDialog);
+        screens.AddDialog<SongLeaderboardEvent_InfoDialog>(settings.eventInfoDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<SongLeaderboardEvent_BuySongDialog>(settings.buySongDialog);
-        screens.AddDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(settings.outOfAttemptsDialog);
+        screens.AddDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
+            settings.outOfAttemptsDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
     }
 }

@@ -6,14 +6,14 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
-    [Authored] SongLeaderboardEvent_AttemptLeftElement Prefab = null!;
+    [Authored] SongLeaderboardEvent_AttemptLeftElement? Prefab = null;
     /// <summary>Shows the running showdown's without being told.</summary>
     [Authored] bool autoSet = false;
 
     readonly List<SongLeaderboardEvent_AttemptLeftElement> spawned = [];
 
     [Inject]
-    void HidePrefab() => Prefab.Object.Active = false;
+    void HidePrefab() => GameObjectUtils.SetActiveIfExists(Prefab, false);
 
     protected override void OnStarted()
     {
@@ -25,6 +25,7 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
     /// <summary>Attempts that were bought come on top.</summary>
     public void Set(int left, int total, bool playAnimation)
     {
+        if (!Prefab) return;
         total = Math.Max(left, total);
         while (spawned.Count < total) spawned.Add(vantorFactory.InstantiateFromPrefab(Prefab, Prefab.Object.Parent)!);
         for (var i = 0; i < spawned.Count; i++)
@@ -38,11 +39,11 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 public sealed class SongLeaderboardEvent_AttemptLeftElement : UIElement
 {
     [Authored] SceneObject full = null!;
-    [Authored] FlowMotion attemptUsedAnimation = null!;
+    [Authored] FlowMotion? attemptUsedAnimation = null;
 
     public void Set(bool isOn, bool playAnimation)
     {
-        if (full.Active && !isOn && playAnimation) attemptUsedAnimation.PlayFromStart();
+        if (full.Active && !isOn && playAnimation && attemptUsedAnimation) attemptUsedAnimation.PlayFromStart();
         full.Active = isOn;
     }
 }

@@ -14,12 +14,12 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
 {
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
 
-    [Authored] SongInfoElement songElement = null!;
-    [Authored] CostElement fullPriceBuySongCost = null!;
-    [Authored] TamberText buyOffPercentTxt = null!;
+    [Authored] SongInfoElement? songElement = null;
+    [Authored] CostElement? fullPriceBuySongCost = null;
+    [Authored] TamberText? buyOffPercentTxt = null;
     [Authored] UIButtonText buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
-    [Authored] SongLeaderboardEvent_BuySongDialogState state = null!;
+    [Authored] SongLeaderboardEvent_BuySongDialogState? state = null;
 
     Action? buyCallback;
 
@@ -33,7 +33,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     public void Setup(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmapSet, Action callback)
     {
         buyCallback = callback;
-        songElement.Setup(beatmapSet.beatmap!);
+        if (songElement) songElement.Setup(beatmapSet.beatmap!);
         DrawCost(game, beatmapSet);
     }
 
@@ -43,16 +43,17 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         var isFree = cost < 1;
         var isDiscounted = !isFree && cost < full;
         buySongBtn.ShowPrice(game.BuySongCurrency, cost);
-        if (isDiscounted) fullPriceBuySongCost.Initialise(game.BuySongCurrency, full);
-        fullPriceBuySongCost.Object.Active = isDiscounted;
-        buyOffPercentTxt.Object.Active = isFree || isDiscounted;
-        if (isFree) buyOffPercentTxt.SetLoc("songleaderboard-free");
-        else if (isDiscounted)
+        if (isDiscounted && fullPriceBuySongCost) fullPriceBuySongCost.Initialise(game.BuySongCurrency, full);
+        GameObjectUtils.SetActiveIfExists(fullPriceBuySongCost, isDiscounted);
+        GameObjectUtils.SetActiveIfExists(buyOffPercentTxt, isFree || isDiscounted);
+        if (isFree) UIUtils.TrySetLoc(buyOffPercentTxt, "songleaderboard-free");
+        else if (isDiscounted && buyOffPercentTxt)
         {
             var (percent, multiplier) = CalculateDiscount(cost, full);
             buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent)
                 .Bind("multiplier", (float)multiplier, 1, 0));
         }
+        if (!state) return;
         state[SongLeaderboardEvent_BuySongDialogState.State.freeForFtue] = isFree && set.buyCost > 0;
         state[SongLeaderboardEvent_BuySongDialogState.State.hasDiscount] = isDiscounted;
     }

@@ -18,7 +18,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
-    [Authored] SongLeaderboardEvent_InfoSongItem itemPrefab = null!;
+    [Authored] SongLeaderboardEvent_InfoSongItem? itemPrefab = null;
     /// <summary>Its songs are heard one after another. Without it, only those that the player asks for.</summary>
     [Authored] SongCarouselView? carouselView = null;
     [Authored] TamberText flavourTxt = null!;
@@ -65,12 +65,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
         eventHeaderElement.Setup(template);
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
-        localPrefabPool ??= new(vantorFactory, itemPrefab);
-        localPrefabPool.ResetIndex();
-        // What is on comes first, and what is over last.
-        var (count, now) = (template.segments.Length, Math.Max(0, game.GetSegmentIndexNow()));
-        for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(game, (now + i) % count, SongPreviewClicked);
-        localPrefabPool.HideRemaining();
+        ShowSegments();
         List<BeatmapTemplate> songs = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // What is heard goes on.
@@ -81,6 +76,17 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
             if (previewingBeatmap != null) carouselView.ChooseBeatmap(previewingBeatmap);
         }
         ShowSongs();
+    }
+
+    /// <summary>What is on comes first, and what is over last.</summary>
+    void ShowSegments()
+    {
+        if (!itemPrefab) return;
+        localPrefabPool ??= new(vantorFactory, itemPrefab);
+        localPrefabPool.ResetIndex();
+        var (count, now) = (leaderboardEvent.Template.segments.Length, Math.Max(0, leaderboardEvent.GetSegmentIndexNow()));
+        for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(leaderboardEvent, (now + i) % count, SongPreviewClicked);
+        localPrefabPool.HideRemaining();
     }
 
     void SongPreviewClicked(BeatmapTemplate beatmap)
@@ -104,7 +110,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     {
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
         var playing = carouselView ? carouselView.CurrentBeatmap : previewingBeatmap;
-        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(playing);
+        foreach (var item in localPrefabPool?.GetVisibleItems ?? []) item.ShowSongs(playing);
     }
 
     protected override void OnTransitionOutComplete()

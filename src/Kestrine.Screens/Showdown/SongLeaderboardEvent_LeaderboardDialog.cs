@@ -16,7 +16,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
     [Inject] readonly Signal<SongLeaderboardOutOfDateEvent> leaderboardChangedEvt = null!;
 
-    [Authored] FixedListLeaderboardView leaderboardView = null!;
+    [Authored] FixedListLeaderboardView? leaderboardView = null;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SongLeaderboardEvent_AttemptsLeftElement energyElement = null!;
     [Authored] SongLeaderboardEvent_TimeDisplay timeDisplay = null!;
@@ -58,7 +58,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
 
     void UpdateLeaderBoardView() => dataProvider.LoadPlayersDataIfRequired(() =>
     {
-        if (this) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
+        if (this && leaderboardView) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
     });
 
     void UpdatePlayableState()
@@ -70,7 +70,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     void OnLeaderboardChanged(SongLeaderboardOutOfDateEvent change)
     {
         if (change.Event != Event || State == ScreenState.Inactive) return;
-        if (string.IsNullOrEmpty(change.VisualChangedOnlyClide)) leaderboardDirty = true;
+        if (!leaderboardView || string.IsNullOrEmpty(change.VisualChangedOnlyClide)) leaderboardDirty = true;
         else
             foreach (var row in leaderboardView.ActiveElements)
                 if (row.SocialPlayer?.Clide == change.VisualChangedOnlyClide) row.Refresh();

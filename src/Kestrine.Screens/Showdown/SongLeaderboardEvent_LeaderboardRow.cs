@@ -23,7 +23,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] SongLeaderboardEvent_LeaderboardRowState state = null!;
+    [Authored] SongLeaderboardEvent_LeaderboardRowState? state = null;
     [Authored] TamberText? gachaPullCountTxt = null;
     [Authored] EmojiElement emoteElement = null!;
     [Authored] UIButton[] emoteBtns = [];
@@ -55,7 +55,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
             var tickets = score < 1 ? 0 : leaderboardGame.GetTicketRewardCountForPosition(position);
             gachaPullCountTxt.SetLoc(tickets);
         }
-        state[SongLeaderboardEvent_LeaderboardRowState.State.firstPlace] = score > 0 && position == 1;
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.firstPlace, score > 0 && position == 1);
         var badge = score > 0 ? Math.Min(position, positionGOs.Length) : positionGOs.Length;
         for (var i = 0; i < positionGOs.Length; i++) positionGOs[i].Active = i == badge - 1;
         // A row that now shows somebody else hasn't changed its emote.
@@ -71,10 +71,15 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
             playerData.ScoreSeenTime = kestrineTime.Timestamp;
         }
         UpdateEmote(animateIfDifferent);
-        state[SongLeaderboardEvent_LeaderboardRowState.State.inGame] = kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime
-            && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration);
-        state[SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore] = IsWithin(
-            playerData?.ScoreSeenTime, settings.newScoreExpiryDuration);
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.inGame, kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime
+            && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration));
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore, IsWithin(
+            playerData?.ScoreSeenTime, settings.newScoreExpiryDuration));
+    }
+
+    void Set(SongLeaderboardEvent_LeaderboardRowState.State mark, bool on)
+    {
+        if (state) state[mark] = on;
     }
 
     /// <summary>Real players' times know nothing of what a developer has skipped.</summary>
@@ -95,8 +100,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration)
             ? status?.emote : null;
         var isUser = playerData != null && playerData == dataProvider.User && appStateMonitor.appState == AppStateType.Frontend;
-        state[SongLeaderboardEvent_LeaderboardRowState.State.hasEmote] = emote != null;
-        state[SongLeaderboardEvent_LeaderboardRowState.State.isUser] = isUser;
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.hasEmote, emote != null);
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.isUser, isUser);
         emoteBtns.SetInteractable(isUser);
         emoteElement.Object.Active = emote != null;
         if (emote == null) return;

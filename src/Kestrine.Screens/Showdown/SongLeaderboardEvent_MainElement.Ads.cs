@@ -18,8 +18,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (isOffered == state[State.canWatchVideoAdsForTokens]) return;
         state[State.canWatchVideoAdsForTokens] = isOffered;
         if (!isOffered) return;
-        videoAdTokenRewardLabel.SetLoc(TamberLang.GetTranslator("songleaderboard-ad-token-prize")
-            .Bind("count", userVideoAds.ActiveVideoAdsProfile!.liveOpsLeaderboardBuyPrizeTokenSettings!.prizeTokenCount));
+        if (videoAdTokenRewardLabel)
+            videoAdTokenRewardLabel.SetLoc(TamberLang.GetTranslator("songleaderboard-ad-token-prize")
+                .Bind("count", userVideoAds.ActiveVideoAdsProfile!.liveOpsLeaderboardBuyPrizeTokenSettings!.prizeTokenCount));
         videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens, VideoAdType.RewardedAd);
     }
 

@@ -109,9 +109,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
             State.ended_lastSong => Event.CanEndFromTime,
             _ => Event.EventEndTime,
         });
-        if (Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
-        if (Event.BestScoreInt > 0) scoreText.SetLoc(Event.BestScoreInt);
-        else scoreText.SetLoc("rank-not-set-dash");
+        if (songInfoElement && Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
+        if (Event.BestScoreInt > 0) UIUtils.TrySetLoc(scoreText, Event.BestScoreInt);
+        else UIUtils.TrySetLoc(scoreText, "rank-not-set-dash");
         switch (next)
         {
             case State.notJoined: PopulateCurrentSongs(); break;
@@ -170,16 +170,16 @@ public sealed partial class SongLeaderboardEvent_MainElement
         UpdateState();
         while (IsMatchMakingInProgress()) yield return null;
         UpdateState();
-        justJoinedAni.PlayFromStart();
+        if (justJoinedAni) justJoinedAni.PlayFromStart();
         if (timeDisplayFill && Event.InAnActiveLeaderboard) timeDisplayFill.TriggerOnEnterAudio();
         TellLessons(joinedFtueTrigger);
     }
 
     void PopulateNextSongs()
     {
-        if (Event.BestScoreInt > 0)
+        if (lastResultText && Event.BestScoreInt > 0)
             lastResultText.SetLoc(TamberLang.GetTranslator("event-showdown-result").Bind("position", Event.LeaderboardEndedPosition));
-        lastResultText.Object.Active = Event.BestScoreInt > 0;
+        GameObjectUtils.SetActiveIfExists(lastResultText, Event.BestScoreInt > 0);
         var songs = NextSegment?.beatmaps ?? [];
         for (var i = 0; i < nextSongs.Length; i++)
         {
@@ -195,8 +195,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         ShowSongElements(Event.LeaderboardSegmentIndex);
         SetCarouselSongs([Event.LeaderboardBeatmap!]);
-        timeDisplay.UpdateTime(Event);
-        energyElement.Set(Event, playAnimation: false);
+        if (timeDisplay) timeDisplay.UpdateTime(Event);
+        if (energyElement) energyElement.Set(Event, playAnimation: false);
+        if (!miniLeaderboardView) return;
         dataProvider.LoadPlayersDataIfRequired(() =>
         {
             if (this && !animatingRanks) miniLeaderboardView.Setup(dataProvider.GetLatestLeaderboardUnSynced());
@@ -206,7 +207,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
     /// <summary>First as the player left it, then as it is.</summary>
     IEnumerator ShowLeaderboardTransitions()
     {
-        if (Event.InAnActiveLeaderboard && dataProvider.LeaderboardOutOfDate)
+        if (miniLeaderboardView && Event.InAnActiveLeaderboard && dataProvider.LeaderboardOutOfDate)
         {
             yield return new WaitSeconds(SecondsBeforeChanges);
             yield return UpdateLeaderboard();
@@ -224,7 +225,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             do
             {
                 yield return null;
-                yield return miniLeaderboardView.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
+                yield return miniLeaderboardView!.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
             }
             while (dataProvider.LeaderboardOutOfDate);
         }
@@ -233,7 +234,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void OnLeaderboardChanged(SongLeaderboardOutOfDateEvent change)
     {
-        if (!shouldAutoUpdate || change.Event != BaseEvent || !Object.ActiveInHierarchy) return;
+        if (!shouldAutoUpdate || !miniLeaderboardView || change.Event != BaseEvent || !Object.ActiveInHierarchy) return;
         if (string.IsNullOrEmpty(change.VisualChangedOnlyClide))
         {
             if (!animatingRanks) StartRoutine(UpdateLeaderboard());

@@ -57,10 +57,10 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongLeaderboardEvent_MainElementState state = null!;
-    [Authored] UIButton infoBtn = null!;
+    [Authored] UIButton? infoBtn = null;
     [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
     [Authored] UIButton[] videoAdsForTokensBtns = [];
-    [Authored] TamberText videoAdTokenRewardLabel = null!;
+    [Authored] TamberText? videoAdTokenRewardLabel = null;
     /// <summary>Today's songs, and those of the next day.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
@@ -68,20 +68,20 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] SongLeaderboardEvent_SongElement? singleSongElement = null;
     [Authored] TimeElement? currentPhaseTimeLeft = null;
     /// <summary>Where tickets for an ad fly from.</summary>
-    [Authored] UIRect videoAdPrizeTokenAnimSource = null!;
+    [Authored] UIRect? videoAdPrizeTokenAnimSource = null;
     /// <summary>The one that the player has joined with.</summary>
-    [Authored] SongInfoElement songInfoElement = null!;
-    [Authored] SongLeaderboardEvent_AttemptsLeftElement energyElement = null!;
-    [Authored] SongLeaderboardEvent_TimeDisplay timeDisplay = null!;
-    [Authored] TamberText scoreText = null!, lastResultText = null!;
-    [Authored] MiniLeaderboardView miniLeaderboardView = null!;
-    [Authored] FlowMotion justJoinedAni = null!;
+    [Authored] SongInfoElement? songInfoElement = null;
+    [Authored] SongLeaderboardEvent_AttemptsLeftElement? energyElement = null;
+    [Authored] SongLeaderboardEvent_TimeDisplay? timeDisplay = null;
+    [Authored] TamberText? scoreText = null, lastResultText = null;
+    [Authored] MiniLeaderboardView? miniLeaderboardView = null;
+    [Authored] FlowMotion? justJoinedAni = null;
     [Authored] GroupChainStep animationChainStep = null!;
     /// <summary>Once for each showdown.</summary>
     [Authored] MotionChainStep? firstIntroStep = null;
-    [Authored] CoroutineChainStep leaderboardChangeStep = null!, animateCurrencyRewardStep = null!;
-    [Authored] GroupChainStep animateXpChainStep = null!;
-    [Authored] ProxyChainStep animateXpInProxy = null!, animateXpOutProxy = null!;
+    [Authored] CoroutineChainStep? leaderboardChangeStep = null, animateCurrencyRewardStep = null;
+    [Authored] GroupChainStep? animateXpChainStep = null;
+    [Authored] ProxyChainStep? animateXpInProxy = null, animateXpOutProxy = null;
 
     /// <summary>Take on the colour in which the showdown's banner ends.</summary>
     [Authored] Graphic[] bannerBottomColorables = [];
@@ -110,19 +110,19 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
                 if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } song) PreviewSong(song);
             });
         }
-        infoBtn.AddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
+        infoBtn.TryAddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
         rewardsBtns.TryAddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
         videoAdsForTokensBtns.TryAddListener(WatchAdForTokens);
         playBtns.TryAddListener(() => leaderboardEventsFrontEnd.PlayEventOrShowEnergyPopup(Event, energyElement));
         leaderboardBtns.TryAddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(Event, () =>
         {
-            if (!this) return;
+            if (!this || !miniLeaderboardView) return;
             miniLeaderboardView.Setup(dataProvider.GetLatestLeaderboardUnSynced());
             miniLeaderboardView.ResetHasChangesState();
         }));
         unlockViaGachaBtn.TryAddListener(() => coroutineRunner.StartCoroutine(ShowBox()));
-        leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
-        animateCurrencyRewardStep.ActionCall = () => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
+        if (leaderboardChangeStep) leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
+        if (animateCurrencyRewardStep) animateCurrencyRewardStep.ActionCall = () => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
     }
 
     [Inject]
@@ -152,15 +152,21 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         UpdateState();
         // Other tabs have sounds of their own: who comes back hears that rivals are still being looked for.
         if (wasJoining && Shown == SongLeaderboardEvent_MainElementState.State.joining) PostStateSound(Shown);
-        (animateXpInProxy.ProxyStep, animateXpOutProxy.ProxyStep) = (animateXpElementIn, animateXpElementOut);
+        if (animateXpInProxy) animateXpInProxy.ProxyStep = animateXpElementIn;
+        if (animateXpOutProxy) animateXpOutProxy.ProxyStep = animateXpElementOut;
         if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == SongLeaderboardEvent_MainElementState.State.notJoined)
         {
             dataProvider.UserSeenEventIntro = true;
             parentAnimationChain.Steps.Add(firstIntroStep);
         }
         animationChainStep.Steps.Clear();
+        if (!leaderboardChangeStep)
+        {
+            StartRoutine(ShowLeaderboardTransitions());
+            return;
+        }
         animationChainStep.Steps.Add(leaderboardChangeStep);
-        if (liveOpsEventsFrontEnd.HasXpGainsInLastPlay(Event)) animationChainStep.Steps.Add(animateXpChainStep);
+        if (animateXpChainStep && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(Event)) animationChainStep.Steps.Add(animateXpChainStep);
         parentAnimationChain.Steps.Add(animationChainStep);
     }
 

@@ -24,7 +24,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     [Authored] SongLeaderboardEvent_PlaySongScreenWidgetState states = null!;
     [Authored] TamberText[] ticketCounts = [];
     [Authored] TimeElement[] segmentTimers = [];
-    [Authored] SongLeaderboardEvent_TimeDisplay currentLeaderboardTimer = null!;
+    [Authored] SongLeaderboardEvent_TimeDisplay? currentLeaderboardTimer = null;
     [Authored] Rooster ticketBadge = null!;
     [Authored] string ticketCountLoc = "";
     [Authored] SongLeaderboardEvent_AttemptsLeftElement? attemptsLeft = null;
@@ -94,6 +94,6 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (bannerGradient && game.Template.bannerGradient is { } colours) bannerGradient.Gradient = colours.ToGradient();
         ticketBadge.SetAlertRooster(game.PullsLeft > 0, game.PullsLeft);
         foreach (var timer in segmentTimers) timer.InitialiseWithDebugOffset(game.GetCurrentSegmentEndTime());
-        currentLeaderboardTimer.UpdateTime(game);
+        if (currentLeaderboardTimer) currentLeaderboardTimer.UpdateTime(game);
     }
 }

@@ -10,11 +10,12 @@ public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
     [Inject(Optional = true)] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject(Optional = true)] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
 
-    [Authored] ResultsScoreRadialElement radialElement = null!;
-    [Authored] Template nextPlayerMarker = null!;
+    [Authored] ResultsScoreRadialElement? radialElement = null;
+    [Authored] Template? nextPlayerMarker = null;
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
+        if (!radialElement || !nextPlayerMarker) return;
         if (result.Setup.AssociatedLiveOpsEvent is not { } played
             || userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(played) is not { } game) return;
         // The rows are still those from before the play.

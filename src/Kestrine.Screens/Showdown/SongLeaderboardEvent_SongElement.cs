@@ -28,8 +28,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] SongLeaderboardEvent_SongElementState state = null!;
-    [Authored] SongInfoElement songElement = null!;
+    [Authored] SongLeaderboardEvent_SongElementState? state = null;
+    [Authored] SongInfoElement? songElement = null;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
     [Authored] UIButtonText buySongBtn = null!;
     /// <summary>Leads to the showdown's box, which may hold the song.</summary>
@@ -65,7 +65,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     {
         (leaderboardEvent, segment, clickedCb) = (game, segmentIndex, clickCB);
         this.refreshMainElementStateCallback = refreshMainElementStateCallback;
-        if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
+        if (songElement && beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
         (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
         UpdateState();
     }
@@ -74,9 +74,10 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     {
         if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
         var owned = beatmaps.IsOwned(BeatmapTemplate);
-        state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
-            ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
-                SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
+        if (state)
+            state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
+                ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
+                    SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
         if (unlockViaGachaBtn)
             unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (owned) return;

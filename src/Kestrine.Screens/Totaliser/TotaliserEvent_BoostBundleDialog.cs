@@ -10,7 +10,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
 
     /// <summary>"bundleAvailable", "bundleUnavailable", "bundleEventEnding" and "backAvailable"</summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] ShopItemElement shopItemElement = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText songBoostsText = null!, pointMultiplierText = null!;
@@ -32,7 +32,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
 
     public void Setup(LiveOpsTotaliserEventTemplate template, bool backAvailable = true)
     {
-        state["backAvailable"] = backAvailable;
+        if (state) state["backAvailable"] = backAvailable;
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
         songBoostsText.SetLoc(
@@ -54,6 +54,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
 
     void UpdateState()
     {
+        if (!state) return;
         var hasExpired = boostShopItem is not { HasExpired: false };
         var isSoldOut = boostShopItem != null && boosterShop.GetNumberOfPurchases(boostShopItem) >= boostShopItem.MaxPurchases;
         state["bundleAvailable"] = !hasExpired && !isSoldOut;
@@ -64,6 +65,6 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     /// <summary>The offer may run out while the player thinks about it.</summary>
     protected override void OnUpdate()
     {
-        if (boostShopItem is { HasExpired: true } && !state["bundleEventEnding"]) UpdateState();
+        if (boostShopItem is { HasExpired: true } && state && !state["bundleEventEnding"]) UpdateState();
     }
 }

@@ -10,7 +10,7 @@ public sealed class TotaliserEvent_ContinueScreenAddon : BasicRefreshAddon
     [Inject] readonly GameSetup gameSetup = null!;
 
     [Authored] TamberText pointsLbl = null!;
-    [Authored] TotaliserEvent_InfoElement eventIcon = null!;
+    [Authored] TotaliserEvent_InfoElement? eventIcon = null;
 
     public override void Refresh()
     {
@@ -18,7 +18,7 @@ public sealed class TotaliserEvent_ContinueScreenAddon : BasicRefreshAddon
         if (totaliserEventTilesSystem is { HasActiveBooster: true })
             points = (int)MathF.Floor(totaliserEventTilesSystem.ActiveBoosterMultiplier * points);
         Object.Active = points > 0;
-        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate template) eventIcon.Setup(template);
+        if (eventIcon && gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate template) eventIcon.Setup(template);
         pointsLbl.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
     }
 }

@@ -28,6 +28,7 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
     public void Setup(LiveOpsTotaliserEvent evt, Action<TotaliserRewardElement>? claimClickedCallback = null)
     {
         totaliserEvent = evt;
+        if (Currency == null) return;
         if (listElement) listElement.Setup(evt, userCurrencies!.GetLastSeenValue(Currency), claimClickedCallback);
         InitialiseCurrencyValue();
     }
@@ -54,6 +55,7 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
 
     public void RegisterCurrency() => screenManager.UseScreen<CurrencyHUD>(this, hud =>
     {
+        if (Currency == null) return;
         currencyHud = hud;
         hud.RegisterTotalizer(Currency, this);
     });

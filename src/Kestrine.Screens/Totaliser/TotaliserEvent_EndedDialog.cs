@@ -10,7 +10,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Inject] readonly LiveOpsEventsFrontEnd eventsFrontEnd = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    [Authored] RewardElement rewardPrefab = null!;
+    [Authored] RewardElement? rewardPrefab = null;
     [Authored] UIButton claimButton = null!;
     /// <summary>"hasRewards", and "claiming" until the player has them.</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -28,6 +28,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
         (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);
         infoElement.Setup(evt);
         SetClaiming(false);
+        if (!rewardPrefab) return;
         rewards ??= new(vantorFactory, rewardPrefab);
         rewards.ResetIndex();
         foreach (var index in evt.GetClaimableRewards()) rewards.GetNext()!.Setup(evt.TotaliserProgress.GetRewardAtIndex(index));

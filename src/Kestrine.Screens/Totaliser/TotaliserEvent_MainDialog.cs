@@ -17,7 +17,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     /// <summary>What can be won here, beside the event's points.</summary>
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
-    [Authored] TotaliserRewardsListElement rewardListToUpdate = null!;
+    [Authored] TotaliserRewardsListElement? rewardListToUpdate = null;
     [Authored] TotaliserEvent_SongListElement songListElement = null!;
     [Authored] TotaliserEvent_MainDialog_RewardSeq? rewardSeq = null;
     [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
@@ -27,7 +27,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] TamberText boostersLeft = null!;
     /// <summary>The same with the boosters' own sign.</summary>
     [Authored] CostElement? boostBannerCostElement = null;
-    [Authored] FlowMotion boostPurchasedAnim = null!, boostUsedAnim = null!;
+    [Authored] FlowMotion boostPurchasedAnim = null!;
+    [Authored] FlowMotion? boostUsedAnim = null;
 
     /// <summary>A lesson may wait until a claimed reward has been shown.</summary>
     [Authored] string ftueRewardingCompleteId = "";
@@ -41,7 +42,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         passTimeAdded.Add(_ =>
         {
-            if (State == ScreenState.Active) songListElement.RefreshElements(paidToRefresh: false);
+            if (State is ScreenState.Active or ScreenState.TransitioningIn) songListElement.RefreshElements(paidToRefresh: false);
         }, this);
         AddExits(closeBtns);
         infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
@@ -112,7 +113,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     public override void Close(Action? onComplete = null)
     {
         isDoingPreSongAnimation = false;
-        if (boostUsedAnim.IsPlaying)
+        if (boostUsedAnim && boostUsedAnim.IsPlaying)
         {
             boostUsedAnim.Rewind(false);
             boostUsedAnim.Pause();
@@ -133,7 +134,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         }
         if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true))
             songListElement.RefreshElements(paidToRefresh: false);
-        rewardListToUpdate.UpdateMilestoneIfRequired();
+        if (rewardListToUpdate) rewardListToUpdate.UpdateMilestoneIfRequired();
     }
 
     void ClaimClicked(TotaliserRewardElement element)
@@ -162,7 +163,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             {
                 try
                 {
-                    if (totaliserEvent!.NumberBoostersLeft > 0)
+                    if (totaliserEvent!.NumberBoostersLeft > 0 && boostUsedAnim && boostUsedAnim.IsActiveAndEnabled)
                     {
                         liveOpsEventsFrontEnd.SuspendEndingOfEventsWhileGoingIntoRhythmGame();
                         yield return boostUsedAnim.PlayCoroutine(SequenceEventActions.PlayFromStart);

@@ -24,8 +24,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     /// <summary>Brings the season's bar and the record boxes; backwards, they leave.</summary>
     [Authored] FlowMotion showGains = null!;
     [Authored] SceneObject campaignBoxesHolder = null!, seasonPointsHolder = null!;
-    [Authored] CampaignGachaBoxesElement campaignBoxes = null!;
-    [Authored] SeasonLevelProgressBar seasonPassTotalizer = null!;
+    [Authored] CampaignGachaBoxesElement? campaignBoxes = null;
+    [Authored] SeasonLevelProgressBar? seasonPassTotalizer = null;
     /// <summary>Shown by what follows a play, and not before.</summary>
     [Authored] SceneObject[] startUpHideTargets = [];
     /// <summary>After a play that brought nothing.</summary>
@@ -66,8 +66,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     {
         List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(
             RewardSource.SongEnd)];
-        seasonPointsHolder.Active = liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
-        campaignBoxesHolder.Active = intoBoxes.Count > 0;
+        seasonPointsHolder.Active = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
+        campaignBoxesHolder.Active = campaignBoxes && intoBoxes.Count > 0;
         if (seasonPointsHolder.Active || campaignBoxesHolder.Active) yield return FlyToSeasonAndBoxes(evt);
         // Coins count as seen also where no box could take them.
         transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
@@ -84,12 +84,12 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     IEnumerator FlyToSeasonAndBoxes(LiveOpsTotaliserEvent evt)
     {
         yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        if (seasonPointsHolder.Active)
+        if (seasonPassTotalizer && seasonPointsHolder.Active)
         {
             seasonPassTotalizer.Register();
             yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(evt, Source);
             seasonPassTotalizer.Unregister();
         }
-        yield return campaignBoxes.ShowCampaignBoxSlotRewards(Source);
+        if (campaignBoxes) yield return campaignBoxes.ShowCampaignBoxSlotRewards(Source);
     }
 }

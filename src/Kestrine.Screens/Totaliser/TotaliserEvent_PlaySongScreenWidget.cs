@@ -17,7 +17,7 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
-    [Authored] TotaliserEvent_CurrencyTotaliser totaliserElement = null!;
+    [Authored] TotaliserEvent_CurrencyTotaliser? totaliserElement = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     /// <summary>The player hasn't been there yet.</summary>
     [Authored] SceneObject isNewEvtGO = null!;
@@ -41,19 +41,25 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
         if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: true, ignoreDialogs: false)
             && totaliserEvent.IsBeatmapActive(song) != wasOnOffer)
             songChanged.Dispatch(new(song));
-        totaliserElement.Setup(totaliserEvent);
-        totaliserElement.RegisterCurrency();
+        if (totaliserElement)
+        {
+            totaliserElement.Setup(totaliserEvent);
+            totaliserElement.RegisterCurrency();
+        }
         ShowState();
     }
 
-    public override void TransitionOut() => totaliserElement.UnregisterCurrency();
+    public override void TransitionOut()
+    {
+        if (totaliserElement) totaliserElement.UnregisterCurrency();
+    }
 
     protected override void OnEnabled() => ShowState();
 
     void ShowState()
     {
         if (totaliserEvent == null) return;
-        totaliserElement.UpdateState();
+        if (totaliserElement) totaliserElement.UpdateState();
         isNewEvtGO.Active = totaliserEvent.TotaliserProgress.FindNumClaimableRewards() < 1
             && userRoosters.Contains(LiveOpsEventUtils.GetEventStartedRoosterQueryFor(totaliserEvent));
     }

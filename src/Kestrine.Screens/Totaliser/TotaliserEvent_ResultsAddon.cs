@@ -25,14 +25,15 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    [Authored] TotaliserRewardElement totaliserElement = null!;
+    [Authored] TotaliserRewardElement? totaliserElement = null;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
     /// <summary>What the points for coming to the end are for, where the configuration says it.</summary>
     [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SongDifficultyElement? difficultyElement = null;
     [Authored] SceneObject difficulty = null!, booster = null!;
     [Authored] float countDuration = 0.6f;
-    [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
+    [Authored] FlowMotion enterAni = null!;
+    [Authored] FlowMotion? nextLvlReachedAni = null;
     /// <summary>Welcome the points that were had afterwards.</summary>
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] UIButtonText boostByGemBtn = null!;
@@ -64,7 +65,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         handler = liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(totaliserEvent!)!;
         infoElement.Setup(totaliserEvent!);
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
-        totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
+        if (totaliserElement) totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
         // The rules give each kind in a step of its own.
         int boosted = GetGained(RewardSource.TotaliserBoostBonus), finished = GetGained(RewardSource.TotaliserDifficultyBonus);
         ShowPart(tilePtsTxt, gained - boosted - finished);
@@ -98,9 +99,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         drawnTotalPoints += points;
         var count = Tweens.To(() => (float)from, value =>
         {
+            if (!totaliserElement) return;
             var before = totaliserElement.RewardIndex;
             totaliserElement.Setup(totaliserEvent!, (int)MathF.Round(value));
-            if (totaliserElement.RewardIndex != before) nextLvlReachedAni.PlayFromStart();
+            if (totaliserElement.RewardIndex != before && nextLvlReachedAni) nextLvlReachedAni.PlayFromStart();
         }, drawnTotalPoints, countDuration).SetOwner(this);
         while (!count.IsDone) yield return null;
     }

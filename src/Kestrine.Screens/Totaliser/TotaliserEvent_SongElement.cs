@@ -21,7 +21,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     [Authored] SongInfoElement songElement = null!;
     [Authored] GradeDisplayElement gradeDisplay = null!;
     [Authored] UIButton playBtn = null!, previewBtn = null!, rerollBtn = null!;
-    [Authored] FlowMotion justPlayedAni = null!, swappedAni = null!, allSongsRefreshedAni = null!;
+    [Authored] FlowMotion? justPlayedAni = null, swappedAni = null, allSongsRefreshedAni = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
     BeatmapTemplate? beatmap;
@@ -48,7 +48,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     {
         (totaliserEvent, beatmapIndex) = (evt, songIndex);
         Refresh();
-        if (paidToRefresh) allSongsRefreshedAni.PlayFromStart();
+        if (paidToRefresh && allSongsRefreshedAni) allSongsRefreshedAni.PlayFromStart();
     }
 
     void Refresh() => Show(totaliserEvent.GetPlayableBeatmapAtIndex(beatmapIndex), played: false);
@@ -84,14 +84,14 @@ public sealed class TotaliserEvent_SongElement : UIElement
     {
         if (!this) return;
         Refresh();
-        swappedAni.PlayFromStart();
+        if (swappedAni) swappedAni.PlayFromStart();
     }
 
     /// <summary>One that is hidden leaves when it is seen again. From a complete event, all go at once.</summary>
     public void PlayJustPlayedAniAndDestroy(Action onEnded)
     {
         queuedEndedCb = onEnded;
-        if (totaliserEvent.IsTotaliserComplete) End();
+        if (!justPlayedAni || totaliserEvent.IsTotaliserComplete) End();
         else StartRoutine(Leave());
     }
 
@@ -102,7 +102,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
 
     IEnumerator Leave()
     {
-        yield return justPlayedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        yield return justPlayedAni!.PlayCoroutine(SequenceEventActions.PlayFromStart);
         End();
     }
 

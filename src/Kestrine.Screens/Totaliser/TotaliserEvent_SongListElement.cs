@@ -13,7 +13,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
 
     /// <summary>"hasSongs", "noSongs" and "eventComplete"</summary>
     [Authored] FlowMultiToggle state = null!;
-    [Authored] TotaliserEvent_SongElement songPrefab = null!;
+    [Authored] TotaliserEvent_SongElement? songPrefab = null;
     [Authored] SceneObject timedRefresh = null!;
     [Authored] TimeElement refreshTime = null!;
     [Authored] UIButtonText payToRefreshBtn = null!;
@@ -53,6 +53,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
             payToRefreshBtn.SetLoc(totaliserEvent.PayToRefreshAllSongsCost);
             payToRefreshBtn.SetCurrency(totaliserEvent.PayToRefreshSongsCurrency);
         }
+        if (!songPrefab) return;
         rows ??= new(vantorFactory, songPrefab);
         rows.ResetIndex();
         for (var i = 0; i < totaliserEvent.NumPlayableBeatmaps; i++) rows.GetNext()!.Setup(totaliserEvent, i, paidToRefresh);
@@ -71,6 +72,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     public void AddLastPlayedSong(BeatmapTemplate beatmap)
     {
         if (LastPlayedSongElement) LastPlayedSongElement.Object.Destroy();
+        if (!songPrefab) return;
         LastPlayedSongElement = vantorFactory.InstantiateFromPrefab(songPrefab, songPrefab.Object.Parent)!;
         LastPlayedSongElement.SetPlayedBeatmap(totaliserEvent, beatmap);
         LastPlayedSongElement.Object.SiblingIndex = 0;

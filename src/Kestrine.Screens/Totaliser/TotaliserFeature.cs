@@ -14,8 +14,9 @@ public sealed class TotaliserFeature : Feature
         var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
         screens.AddDialog<TotaliserEvent_MainDialog>(settings.mainDialog);
         screens.AddDialog<TotaliserEvent_SwapSongDialog>(settings.swapSongDialog);
-        screens.AddDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(templates.TotaliserRefreshSongsConfirmationDlg);
-        screens.AddDialog<TotaliserEvent_InfoDialog>(settings.infoDialog);
+        screens.AddDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(
+            templates.TotaliserRefreshSongsConfirmationDlg, ScreenPersistenceType.DestroyWhenContextDisabled);
+        screens.AddDialog<TotaliserEvent_InfoDialog>(settings.infoDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<TotaliserEvent_EndedDialog>(templates.TotaliserEventEndedDlg);
         screens.AddDialog<TotaliserEvent_BoostBundleDialog>(settings.boostBundlePopupPrefab);
     }

@@ -24,17 +24,19 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Authored] HorizontalLayoutGroup? rewardsLayout = null;
     /// <summary>The way to the first reward.</summary>
     [Authored] Image? lvlZeroProgressImg = null;
-    [Authored] UIRect countTrackingHolder = null!, autoScrollTarget = null!;
-    [Authored] TamberText countTxt = null!;
+    [Authored] UIRect? countTrackingHolder = null, autoScrollTarget = null;
+    [Authored] TamberText? countTxt = null;
     /// <summary>Where in the window the sign stays while the road moves below it.</summary>
     [Authored] float autoScrollPercent = 0.32f;
     /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
-    [Authored] RewardElement nextMilestoneReward = null!;
-    [Authored] UIButton nextMilestoneBtn = null!;
+    [Authored] RewardElement? nextMilestoneReward = null;
+    [Authored] UIButton? nextMilestoneBtn = null;
+    /// <summary>"hasNextScrollMilestone"</summary>
+    [Authored] FlowMultiToggle? state = null;
     /// <summary>Leads to the road's end. Where it shows a look that waits there, it puts that on a track instead.</summary>
     [Authored] UIButton? finalRewardBtn = null;
     [Authored] RewardElement? finalReward = null;
-    [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
+    [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
 
     readonly List<TotaliserRewardElement> populatedElements = [];
     Action<TotaliserRewardElement>? claimClickedCallback;
@@ -42,13 +44,13 @@ public sealed class TotaliserRewardsListElement : UIElement
     BaseRewardTemplate? drawnMilestoneReward;
 
     float SlotWidth => levelPrefab.Rect.Width;
-    float WindowWidth => autoScrollTarget.Object.Parent!.Rect!.Width;
+    float WindowWidth => autoScrollTarget ? autoScrollTarget.Object.Parent!.Rect!.Width : Rect.Width;
 
     protected override void OnCreated()
     {
         levelPrefab.Object.Active = false;
         if (milestonePrefab) milestonePrefab.Object.Active = false;
-        nextMilestoneBtn.AddListener(() =>
+        nextMilestoneBtn.TryAddListener(() =>
         {
             if (FindNextMilestone() is { } next) ScrollTo(next + 1, 0.6f);
         });
@@ -89,7 +91,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         }
         if (finalReward && rewards.Length > 0) finalReward.Setup(rewards[^1].reward);
         // Last among its siblings, so that it is drawn in front of the rewards.
-        countTrackingHolder.Object.SiblingIndex = int.MaxValue;
+        if (countTrackingHolder) countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
 
     public void UpdateState(int points, bool snapScrollPosition, CurrencyTotaliserSource source)
@@ -103,8 +105,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
-        countTxt.SetLoc(points);
-        countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
+        if (countTxt) countTxt.SetLoc(points);
+        if (countTrackingHolder) countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }
 
@@ -112,8 +114,11 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     float ScrollPosition
     {
-        get => autoScrollTarget.AnchoredPosition.X;
-        set => autoScrollTarget.SetAnchoredPositionX(value);
+        get => autoScrollTarget ? autoScrollTarget.AnchoredPosition.X : 0;
+        set
+        {
+            if (autoScrollTarget) autoScrollTarget.SetAnchoredPositionX(value);
+        }
     }
 
     float GetPosition(float place) => SlotWidth * (place + 0.5f) + (rewardsLayout ? rewardsLayout.Padding.X : 0);
@@ -129,10 +134,11 @@ public sealed class TotaliserRewardsListElement : UIElement
     public void UpdateMilestoneIfRequired()
     {
         var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
-        nextMilestoneBtn.Object.Active = milestone != null;
+        GameObjectUtils.SetActiveIfExists(nextMilestoneBtn, milestone != null);
+        if (state) state["hasNextScrollMilestone"] = milestone != null;
         if (finalRewardBtn)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
-        if (milestone == null || milestone == drawnMilestoneReward) return;
+        if (!nextMilestoneReward || milestone == null || milestone == drawnMilestoneReward) return;
         drawnMilestoneReward = milestone;
         nextMilestoneReward.Setup(milestone);
     }
@@ -156,11 +162,11 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     /// <summary>A look is put on a track; anything else has its bubble.</summary>
     public static void ShowDetails(
-        ScreenManager screens, RewardDetailsPopup popup, TotaliserProgress progress, BaseRewardTemplate reward, UIRect over)
+        ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, BaseRewardTemplate reward, UIRect over)
     {
         if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
             screens.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin));
-        else if (!popup.CanShowReward(reward)) return;
+        else if (!popup || !popup.CanShowReward(reward)) return;
         else if (progress.CanGetReward(reward)) popup.Setup(reward, over);
         else popup.SetupForNotClaimable(reward, over);
     }

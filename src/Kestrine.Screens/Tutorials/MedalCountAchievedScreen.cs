@@ -27,6 +27,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
 
     [Authored] TamberText currentMedalCountText = null!;
+    /// <summary>Songs come with venues: none with a feature.</summary>
+    [Authored] TamberText? beatmapsUnlockedText = null;
     /// <summary>Covers that come with the collection.</summary>
     [Authored] SongInfoElement[] collectionUnlockedSongElements = [];
     [Authored] FlowChain sequenceChain = null!;
@@ -91,6 +93,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
         (this.onRewardsSeen, scrollSkipMultiplier) = (onRewardsSeen, 1);
         if (flowState) ShowState(actionTemplate);
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
+        if (beatmapsUnlockedText)
+            beatmapsUnlockedText.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", 0));
         ShowSongs();
         features.Steps.Clear();
         features.Steps.Add(introWithoutMedalsStep);
@@ -106,6 +110,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     void ShowState(ShowFeatureUnlockedDialogAction unlocked)
     {
         flowState!.Setup();
+        flowState[MedalCountAchievedScreenState.State.ShowChallengesObsolete] = false;
+        flowState[MedalCountAchievedScreenState.State.ShowSongs] = false;
         flowState[MedalCountAchievedScreenState.State.ShowRecordBox] = unlocked.unlockedRecordBox;
         flowState[MedalCountAchievedScreenState.State.ShowSocial] = unlocked.unlockedSocial;
         flowState[MedalCountAchievedScreenState.State.ShowLeaderboards] = unlocked.unlockedLeaderboards;

@@ -22,7 +22,7 @@ public sealed class QAOverlayVideoAdsInitStateElement : QAOverlayElement
         shownState = videoAdController.InitialisationState;
         for (var i = 0; i < types.Length; i++)
         {
-            var now = (lumoraVideoAdController.ShouldLoadVideoOfType(types[i]).ShouldLoad, videoAdController.IsAdLoading(types[i]),
+            var now = (lumoraVideoAdController.ShouldLoadVideoOfType(types[i]).ShouldLoadVideo, videoAdController.IsAdLoading(types[i]),
                 videoAdController.IsAdReady(types[i]));
             isStale |= now != shown[i];
             shown[i] = now;

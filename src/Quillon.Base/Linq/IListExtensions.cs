@@ -303,6 +303,9 @@ public static class IListExtensions
             list.Swap(random.Next(n), n - 1);
     }
 
+    /// <summary>The same order each time.</summary>
+    public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new Random(seed));
+
     public static T? Random<T>(this IList<T> source, Random? randomNumberGenerator = null) =>
         source.Count == 0 ? default : source[(randomNumberGenerator ?? RNG).Next(source.Count)];
 

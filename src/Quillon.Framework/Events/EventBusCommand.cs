@@ -10,7 +10,7 @@ public abstract class EventBusCommand<T> : IDiDestroyedHandler
 
     public virtual void OnDiDestroyed() => eventBus.RemoveListener<T>(Execute);
 
-    protected abstract void Execute(T evt);
+    protected virtual void Execute(T evt) { }
 }
 
 /// <summary>The same for two kinds.</summary>
@@ -25,7 +25,7 @@ public abstract class EventBusCommand<T, U> : EventBusCommand<T>
         eventBus.RemoveListener<U>(Execute);
     }
 
-    protected abstract void Execute(U evt);
+    protected virtual void Execute(U evt) { }
 }
 
 /// <summary>The same for three kinds.</summary>
@@ -40,5 +40,5 @@ public abstract class EventBusCommand<T, U, V> : EventBusCommand<T, U>
         eventBus.RemoveListener<V>(Execute);
     }
 
-    protected abstract void Execute(V evt);
+    protected virtual void Execute(V evt) { }
 }

@@ -77,4 +77,9 @@ public static class GameObjectExtensions
         if (alsoMoveToParent)
             go.SetParent(alsoMoveToParent);
     }
+
+    public static void HideIfParented(this Component? component, SceneObject? alsoMoveToParent = null)
+    {
+        if (component) component.Object.HideIfParented(alsoMoveToParent);
+    }
 }

@@ -41,7 +41,7 @@ public class FlowBgController : Component
     /// <param name="view">Only what this camera sees is shown; without it, what <see cref="GetCamera"/> says.</param>
     public virtual RawImage? StartBlur(SceneObject target, Camera? view = null)
     {
-        if (!IsEnabled || !target.Parent) return null;
+        if (!IsEnabled || !target.Parent || !FindBlurMaterial()) return null;
         // A blurred picture is destroyed together with the object beside it.
         blurrers.RemoveAll(static b => !b);
         var image = blurrers.Find(static b => !b.Object.Active);
@@ -62,12 +62,21 @@ public class FlowBgController : Component
         // One whose whole layer is going, or being hidden, can't be taken out of it just now.
         var canMove = image.Object.ActiveInHierarchy;
         DeactivateBlur(image);
-        if (image != blurrers[0] && Settings.DisposeOfAdditionalBlurrers)
+        if (image != blurrers.FirstOrDefault() && Settings.DisposeOfAdditionalBlurrers)
         {
             blurrers.Remove(image);
             image.Object.Destroy();
         }
         else if (canMove) image.Object.SetParent(Object, false);
+    }
+
+    /// <summary>False without the shader that the settings name: dialogs come without blur then.</summary>
+    bool FindBlurMaterial()
+    {
+        var shader = Assets.Load<Shader>(Settings.BlurShaderName);
+        if (!shader) return false;
+        if (!blurMaterial || blurMaterial.Shader != shader) blurMaterial = new(shader);
+        return true;
     }
 
     internal static void PutBehind(RawImage image, SceneObject target)
@@ -126,14 +135,13 @@ public class FlowBgController : Component
     /// <summary>Fills a texture with the picture that was drawn last, or with a camera's, blurred.</summary>
     protected virtual void Capture(RenderTexture into, Camera? view)
     {
-        if (!blurMaterial) blurMaterial = new(Assets.Load<Shader>(Settings.BlurShaderName));
         var other = new RenderTexture(into.Width, into.Height, depth: false);
         var screen = view ? Photograph(view, into) : Drawing.CaptureScreen();
         Drawing.Blit(screen, into);
         var radius = Shader.Property(Settings.RadiusParameter);
         for (var pass = 0; pass < Settings.BlurPasses; pass++)
         {
-            blurMaterial.Properties.Set(radius, Settings.BlurRadius + pass);
+            blurMaterial!.Properties.Set(radius, Settings.BlurRadius + pass);
             Drawing.Blit(into, other, blurMaterial);
             Drawing.Blit(other, into, blurMaterial);
         }

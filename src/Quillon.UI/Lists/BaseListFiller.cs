@@ -42,6 +42,13 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         ownsPool = true;
     }
 
+    /// <summary>Takes rows from somebody else's pool from now on. One that it made for itself goes.</summary>
+    protected void SharePool(GameObjectPool shared)
+    {
+        if (ownsPool) pool!.Dispose();
+        (pool, ownsPool) = (shared, false);
+    }
+
     /// <summary>Draws the data of that index into the row.</summary>
     protected abstract void FillItem(int index, T item);
     protected abstract int GetItemCount();

@@ -124,8 +124,8 @@ public abstract partial class FlowBaseScroll
         var line = Math.Clamp(goal.Index / ItemsPerLine, 0, lineCount - 1);
         var position = GetLinePosition(line) + goal.Offset
             + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
-        if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = 0;
-        if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition;
+        if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = goal.Offset;
+        if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition + goal.Offset;
         return isWithinEnds || IsContentSmallerThanViewport() ? Math.Clamp(position, 0, LastPosition) : position;
     }
 

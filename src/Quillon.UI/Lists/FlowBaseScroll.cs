@@ -273,9 +273,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             return;
         }
         // The first one is the measure for all.
-        var size = MeasureFirst(0);
+        var size = visibleObjs[0].RectTransform.Area.Size[Axis];
         Array.Fill(lineSizes, size, 0, lineCount);
-        SetContentSize(StartPadding + EndPadding + lineCount * size + (lineCount - 1) * spacing);
+        lineSizes[line] = Measure(visibleObjs[0]);
+        SetContentSize(StartPadding + EndPadding + lineSizes[line] + (lineCount - 1) * (size + spacing));
         firstPosition = GetLinePosition(line);
         ContentPosition = Math.Clamp(firstPosition + offset, 0, LastPosition);
         var missing = Math.Max(0, firstPosition + offset - ContentPosition);
@@ -356,7 +357,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
         }
 
-        var grown = MeasureFirst(place) - lineSizes[line];
+        var grown = Measure(visibleObjs[place]) - lineSizes[line];
         lineSizes[line] += grown;
         if (grown != 0) SetContentSize(ContentSize + grown);
         if (!atStart)
@@ -371,7 +372,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         return true;
     }
 
-    float MeasureFirst(int place) => visibleObjs[place].RectTransform.Area.Size[Axis];
+    /// <summary>A row that hides when it is filled leaves no hole.</summary>
+    float Measure(IListItem item) => item.RectTransform.Object.Active ? item.RectTransform.Area.Size[Axis] : 0;
 
     void DespawnFirstLine()
     {
@@ -428,7 +430,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     void OnItemResized(IListItem item)
     {
         if (isUpdating || ItemsPerLine != 1) return;
-        var size = item.RectTransform.Area.Size[Axis];
+        var size = Measure(item);
         var grown = size - lineSizes[item.Index];
         if (grown == 0) return;
         lineSizes[item.Index] = size;

@@ -9,6 +9,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
     bool isDisposed;
 
     public int PrefabId => prefabId;
+    public GameObjectPool Parent => parent;
     /// <summary>How many instances may live at once; 0 is any number.</summary>
     public int MaxCreateSize { get; set; }
     /// <summary>How many may sleep; 0 is any number.</summary>

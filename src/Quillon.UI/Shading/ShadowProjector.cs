@@ -16,7 +16,8 @@ public sealed class ShadowProjector : Component
     const int SmoothSamples = 4;
     static readonly int intensityId = Shader.Property("_ShadowIntensity"), mapId = Shader.Property("_ShadowMap"),
         lightId = Shader.Property("_LightViewProj"), radiusId = Shader.Property("_Radius"),
-        colorId = Shader.Property("_ProjectedShadowColor"), positionId = Shader.Property("_ProjectorPosition");
+        colorId = Shader.Property("_ProjectedShadowColor"), positionId = Shader.Property("_ProjectorPosition"),
+        receivesId = Shader.Property("_ShadowsProjected");
 
     [Authored] int projectionLayerMask = -1;
     [Authored] int width = 64, height = 64;
@@ -28,13 +29,14 @@ public sealed class ShadowProjector : Component
     [Authored] ShadowQuality shadowQuality = ShadowQuality.Soft;
     [Authored] bool antiAliasing = false;
     /// <summary>Without it, of several things behind one another the one drawn last casts.</summary>
-    [Authored] bool depthBuffer = true;
+    [Authored] bool depthBuffer = false;
     [Authored] LightType lightType = LightType.Directional;
     /// <summary>Clear leaves shadows the colour that each material's dark side has.</summary>
     [Authored] Color shadowColor = default;
     /// <summary>Stays off in a scene in which nothing casts, or nothing receives.</summary>
     [Authored] bool onlyWhereNeeded = false;
     [Authored] float blurRadius = 1.5f;
+    [Authored] string blurShaderPath = "blur", shadowReplacementShaderPath = "shadow_caster";
 
     Camera? projectionCam;
     RenderTexture? shadowTex, blurTex;
@@ -61,7 +63,8 @@ public sealed class ShadowProjector : Component
         projectionCam.Aspect = 1;
         (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
         projectionCam.LayerMask = projectionLayerMask;
-        projectionCam.Replacement = Assets.Load<Shader>("shadow_caster");
+        projectionCam.Replacement =
+            FindShader(shadowReplacementShaderPath, $"Please include {shadowReplacementShaderPath} in your project");
         // Drawn before all other cameras, which use its result.
         projectionCam.Order = int.MinValue;
         projectionCam.BeforeDrawing += OnBeforeDrawing;
@@ -69,14 +72,21 @@ public sealed class ShadowProjector : Component
         projectionCam.Enabled = true;
     }
 
-    bool HasProjectorsAndReceivers()
+    static Shader? FindShader(string path, string complaint)
+    {
+        if (Assets.Has<Shader>(path)) return Assets.Load<Shader>(path);
+        Vantor.Log.Warning(complaint);
+        return null;
+    }
+
+    public bool HasProjectorsAndReceivers()
     {
         bool casts = false, receives = false;
         foreach (var renderer in SceneObject.FindAll<Renderer>())
         {
             casts |= (projectionLayerMask >> renderer.Object.Layer & 1) != 0;
             receives |= renderer.SharedMaterial is { } material && material && material.Shader is { } shader && shader
-                && shader.Has("_ShadowMap");
+                && shader.Has("_ShadowMap") && (!material.Properties.Has(receivesId) || material.GetValue(receivesId).X > 0);
             if (casts && receives) return true;
         }
         return false;
@@ -93,7 +103,7 @@ public sealed class ShadowProjector : Component
         }
         if (shadowTex) shadowTex.Destroy();
         if (blurTex) blurTex.Destroy();
-        (shadowTex, blurTex) = (null, null);
+        (shadowTex, blurTex, blurMat) = (null, null, null);
     }
 
     // Nothing receives while the map is drawn: it would read what it writes.
@@ -107,8 +117,8 @@ public sealed class ShadowProjector : Component
     void Blur()
     {
         if (!blurTex) blurTex = new(width, height, depth: false);
-        if (!blurMat) blurMat = new(Assets.Load<Shader>("blur"));
-        // The engine has told that it is missing; the shadows stay hard.
+        if (!blurMat) blurMat = new(FindShader(blurShaderPath, "Could not find shader: " + blurShaderPath));
+        // Without it the shadows stay hard.
         if (!blurMat.Shader) return;
         blurMat.Properties.Set(radiusId, blurRadius);
         Drawing.Blit(shadowTex!, blurTex, blurMat);

@@ -201,7 +201,7 @@ sealed class DrawQueue
         foreach (ref var command in CollectionsMarshal.AsSpan(_commands)[pass.FirstCommand..end])
         {
             var shader = command.Material.Shader;
-            var program = (shader ? shader : Material.Plain.Shader!).GetProgram(Device);
+            var program = (shader ? shader : Material.Plain.Shader!).GetProgram(Device, command.Material.Keywords);
             Device.SetProgram(program);
             foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;

@@ -1,3 +1,5 @@
+using System.Collections.Immutable;
+
 namespace Vantor.Graphics;
 
 public static class RenderQueue
@@ -35,7 +37,7 @@ public sealed class Material : Asset
     {
         Name = copyOf.Name;
         Properties.CopyFrom(copyOf.Properties);
-        _shader = copyOf._shader;
+        (_shader, Keywords) = (copyOf._shader, copyOf.Keywords);
         (Queue, Blend, Cull) = (copyOf.Queue, copyOf.Blend, copyOf.Cull);
         (TestsDepth, WritesDepth) = (copyOf.TestsDepth, copyOf.WritesDepth);
     }
@@ -46,6 +48,8 @@ public sealed class Material : Asset
 
     public Shader? Shader { get => _shader; set => _shader = value; }
     public PropertyBlock Properties { get; } = new();
+    /// <summary>Defined in its shader's text for it alone, besides those that are on for all.</summary>
+    public ImmutableArray<string> Keywords { get; set; } = [];
     public int Queue { get; set; } = RenderQueue.Transparent;
     public BlendMode Blend { get; set; } = BlendMode.Alpha;
     public CullMode Cull { get; set; } = CullMode.None;

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -26,6 +27,7 @@ public sealed partial class Shader : Asset
     readonly Dictionary<string, ShaderProgram> _variants = [];
     ShaderProgram? _program;
     int _programChanges = -1;
+    ImmutableArray<string> _programKeywords;
     IGraphicsDevice? _device;
     /// <summary>As the text sets them at first. They stay when the programs go.</summary>
     ShaderUniform[]? _uniforms;
@@ -101,16 +103,19 @@ public sealed partial class Shader : Asset
     }
 
     /// <summary>The program for the keywords that are on, compiled when first asked for.</summary>
-    internal ShaderProgram GetProgram(IGraphicsDevice device)
+    internal ShaderProgram GetProgram(IGraphicsDevice device) => GetProgram(device, []);
+
+    /// <param name="own">A material's keywords.</param>
+    internal ShaderProgram GetProgram(IGraphicsDevice device, ImmutableArray<string> own)
     {
         _lastUse = Environment.TickCount64;
-        if (_program != null && _programChanges == _keywordChanges && _device == device) return _program;
+        if (_program != null && _programChanges == _keywordChanges && _programKeywords == own && _device == device) return _program;
         if (_device != device) _variants.Clear();
         if (_variants.Count == 0) Compiled.Add(this);
         _device = device;
-        var defines = string.Concat(Keywords.Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
+        var defines = string.Concat(Keywords.Union(own).Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
         if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
-        _programChanges = _keywordChanges;
+        (_programChanges, _programKeywords) = (_keywordChanges, own);
         _uniforms = program.Uniforms;
         return _program = program;
     }

@@ -40,7 +40,9 @@ static class SpriteLoader
     static SKBitmap? DecodeShipped(string id, byte[] file)
     {
         var picture = Decode(file);
-        if (picture == null || file is not [0xFF, 0xD8, ..] || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
+        if (file is not [0xFF, 0xD8, ..]) return picture;
+        if (picture == null) Log.Warning($"Invalid JPEG data in \"{id}\".");
+        if (picture == null || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
         using var stored = Decode(beside);
         // It may be coarser than the colours.
         using var alpha = stored?.Resize(picture.Info, new SKSamplingOptions(SKFilterMode.Linear));

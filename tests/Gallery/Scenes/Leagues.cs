@@ -223,7 +223,7 @@ public sealed class Profiles : AmongRivals
                     .First(static button => button.Object.Name.StartsWith("Emote")).OnTapped();
                 break;
             case 2:
-                screens.RequestScreen<EmojiSelectorDialog>(static dialog => dialog!.Close());
+                foreach (var dialog in SceneObject.FindAll<EmojiSelectorDialog>()) dialog.TryClose();
                 screens.RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
                 break;
         }

@@ -75,7 +75,7 @@ public sealed class AssetBundleTests : IDisposable
     public void A_scene_does_so_too()
     {
         SceneLoadResult loaded = default;
-        Routine.Start(loader.LoadSceneAsync(Asset, additive: true, result => loaded = result));
+        loader.LoadSceneAsync(Asset, additive: true, result => loaded = result);
         Until(() => loaded.Scene != null);
         Assert.Equal("scene:1 shared:1", Open);
         Scenes.Unload(loaded.Scene!);
@@ -86,7 +86,7 @@ public sealed class AssetBundleTests : IDisposable
     public void Whoever_waits_for_a_scene_hears_that_its_bundle_was_closed_meanwhile()
     {
         SceneLoadResult? loaded = null;
-        Routine.Start(loader.LoadSceneAsync(Asset, additive: true, result => loaded = result));
+        loader.LoadSceneAsync(Asset, additive: true, result => loaded = result);
         Until(() => Bundles.OpenBundles.Count > 0);
         Bundles.UnloadAllAssetBundles();
         Until(() => loaded != null);

@@ -13,7 +13,7 @@ public sealed class AssetVariantTests
         VantorAssetVariant winter = new(root) { id = 1 }, night = new(root) { id = 2 };
         VantorAsset plain = new(root) { id = "a", name = "tree" }, other = new(root) { id = "b", name = "stone" };
         VantorAsset snowy = new(root) { id = "c" }, dark = new(root) { id = "d" };
-        handle.Set(new AssetsConfig
+        handle.SetBaked(new AssetsConfig
         {
             assets = [plain, other, snowy, dark], variants = [winter, night],
             assetsWithVariant =

@@ -67,6 +67,20 @@ public sealed class FlowMotionTests : IDisposable
         Assert.Equal(new Vector2(7, 7), star.Rect!.AnchoredPosition);
     }
 
+    [Theory]
+    [InlineData("MoveCurveCustomAction")]
+    [InlineData("MoveToTransformCustomAction")]
+    public void What_moves_later_waits_at_the_start_of_its_way(string action)
+    {
+        var o = Make($"""
+            <FlowMotion><Step Delay="1" Duration="0.5"><Custom customActions="#Way"/></Step></FlowMotion>
+            <{action} id="Way" target="#Star" from="#A" to="#B"/>
+            <Object name="A" at="center"/><Object name="B" at="center" offset="100 0"/><Object name="Star" at="center" offset="7 7"/>
+            """);
+        Frames(5);
+        Assert.Equal(o.Find("A")!.Position, o.Find("Star")!.Position);
+    }
+
     [Fact]
     public void Values_count_in_texts_and_bars()
     {

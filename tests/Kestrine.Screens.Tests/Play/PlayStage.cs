@@ -46,10 +46,11 @@ sealed class PlayStage : IDisposable
     public void Frames(int count = 1) => stage.Frames(count);
     public bool Until(Func<bool> condition) => stage.Until(condition);
 
-    public T Add<T>(string template) where T : Component
+    public T Add<T>(string template) where T : Component => Add<T>(Assets.Load<Template>("screens/" + template)!);
+
+    public T Add<T>(Template template) where T : Component
     {
-        var added = stage.Factory.InstantiateFromPrefab<T>(
-            Assets.Load<Template>("screens/" + template)!.Original, stage.Canvas.HudLayer.Object)!;
+        var added = stage.Factory.InstantiateFromPrefab<T>(template.Original, stage.Canvas.HudLayer.Object)!;
         if (added is UIScreen screen) screen.OnLoaded();
         stage.Frames();
         return added;

@@ -145,6 +145,27 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void What_brought_the_next_box_nearer_is_summed_and_counts_on()
+    {
+        var cash = stage.Add<ResultsCashRewardElement>(Template.Parse("cash", """
+            <Template id="cash">
+              <ResultsCashRewardElement activeRoot="#Shown" cashRewardText="#Shown"/><Object name="Shown"><TamberText/></Object>
+            </Template>
+            """));
+        var label = cash.GetInChildren<TamberText>()!;
+        cash.Setup(null!, Result(0.5));
+        Assert.False(label.Object.Active);
+
+        var earned = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+        foreach (var amount in new[] { 30, 12 })
+            earned.AddStep(new CampaignGachaBoxSlotTransactionStep(stage.Config.CampaignGachaBoxSlots[0], amount, 0));
+        cash.Setup(null!, Result(0.5, earned: earned));
+        cash.OnAddCashAmount(new(100, Tween: true));
+        Assert.Equal((true, "42"), (label.Object.Active, label.Text));
+        Assert.True(stage.Until(() => label.Text == "142"));
+    }
+
+    [Fact]
     public void Every_grade_is_heard() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 

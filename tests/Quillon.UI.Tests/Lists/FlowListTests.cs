@@ -30,6 +30,7 @@ public sealed class FlowListTests : EngineTest
         {
             item.Config = Data[index];
             item.Rect.SetSize(Axis, Size(index));
+            if (Data[index] == "hidden") item.Object.Active = false;
         }
     }
 
@@ -96,6 +97,20 @@ public sealed class FlowListTests : EngineTest
         Assert.InRange(_content.Object.Children.Count, 7, Math.Max(rows, 9));
         Assert.Equal(
             20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void A_row_that_hides_leaves_no_hole(int hidden)
+    {
+        var list = AddList<FlowListScroll>(100);
+        _filler.Data[hidden] = "hidden";
+        list.RebuildContent();
+        Frames();
+        Assert.Equal(200, PlaceOf(list, 3));
+        Assert.Equal(6, list.CalculateHighestVisibleIndex());
+        Assert.Equal(9_900, list.ContentSize);
     }
 
     [Fact]

@@ -39,6 +39,19 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
+    public void A_materials_keywords_are_its_own()
+    {
+        Shader shader = new("warmth", Text);
+        Material plain = new(shader), warm = new(shader) { Keywords = ["WARM"] };
+        AddSquare(default, 20, Color.White, plain);
+        Assert.Equal("0000FF", ColorAt(0, 0));
+        var square = AddSquare(new(0, 0, -1), 20, Color.White, warm);
+        Assert.Equal("FF0000", ColorAt(0, 0));
+        square.Object.Active = false;
+        Assert.Equal("0000FF", ColorAt(0, 0));
+    }
+
+    [Fact]
     public void A_material_without_a_value_has_its_shaders()
     {
         var heat = Shader.Property("_Heat");

@@ -15,8 +15,8 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
 
     public IEnumerator DownloadBundleAndAllDependencies(Action<AssetBundleLoadResult> onAllBundleDownloadComplete)
     {
-        foreach (var one in AssetBundleManager.WithDependencies(bundle, true))
-            if (manager.GetOpenBundleData(one.id) is { } open) Hold(open);
+        foreach (var (one, isOpen) in manager.GetLoadedDependencies(bundle))
+            if (isOpen) Hold(manager.GetOpenBundleData(one.id)!);
             else Missing.Add(one);
         awaited = Missing.Count;
         foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);

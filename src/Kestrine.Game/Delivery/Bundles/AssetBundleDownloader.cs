@@ -17,7 +17,7 @@ sealed class AssetBundleDownloader
     readonly CancellationTokenSource cancellation = new();
     Action<AssetBundleLoadResult>? onAssetBundleDownload;
     Routine? fetching;
-    long arrived;
+    volatile float downloadProgress;
 
     public AssetBundleDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
     {
@@ -31,7 +31,9 @@ sealed class AssetBundleDownloader
     public bool IsDownloading { get; private set; }
     public bool IsRemoteDownload { get; }
     public bool IsRemoteDownloadAndCached => IsRemoteDownload && BundleCache.Has(Bundle);
-    public ulong DownloadedBytes => Math.Min((ulong)Volatile.Read(ref arrived), Bundle.SizeInBytes);
+    /// <summary>From 0 to 1.</summary>
+    public float DownloadProgress => downloadProgress;
+    public ulong DownloadedBytes => (ulong)((double)DownloadProgress * Bundle.SizeInBytes);
 
     public void WaitForBundleDownload(Action<AssetBundleLoadResult>? onComplete) => onAssetBundleDownload += onComplete;
 
@@ -115,7 +117,7 @@ sealed class AssetBundleDownloader
         for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
         {
             var share = 0f;
-            if (AssetBundleManager.GetLoadingOverrides() is { ExtraTimeDelay: > 0 and var delay })
+            if (AssetBundleManager.GetLoadingOverrides() is { ExtraTimeDelay: var delay })
             {
                 share = ShareOfDelay;
                 for (var start = Time.Unscaled; Time.Unscaled - start < delay;)
@@ -154,5 +156,5 @@ sealed class AssetBundleDownloader
         }
     }
 
-    void Arrive(float progress) => Volatile.Write(ref arrived, (long)(progress * Bundle.SizeInBytes));
+    void Arrive(float progress) => downloadProgress = Math.Min(progress, 1);
 }

@@ -4,6 +4,8 @@ namespace Kestrine.Game.Delivery.Bundles;
 
 public sealed partial class AssetBundleManager
 {
+    public readonly record struct AssetBundleLoadedData(VantorAssetBundle VantorAssetBundle, bool IsOpen);
+
     const string BUNDLELOADERROR_LOADASSET = "Error loading asset {0} from bundle {1}",
         BUNDLELOADERROR_NOTSTREAMEDSCENEBUNDLE = "Bundle not streamed scene bundle.";
 
@@ -17,9 +19,14 @@ public sealed partial class AssetBundleManager
     public AssetBundle? GetOpenAssetBundle(string bundleId) => GetOpenBundleData(bundleId)?.AssetBundle;
     public OpenAssetBundle? GetOpenBundleData(string bundleId) => openBundles.GetValueOrDefault(bundleId);
 
-    void AddDownloadedAssetBundle(AssetBundleLoadResult result)
+    /// <summary>The bundle and all that it needs, as they are now.</summary>
+    public List<AssetBundleLoadedData> GetLoadedDependencies(VantorAssetBundle bundle) =>
+        WithDependencies(bundle, true).ConvertAll(one => new AssetBundleLoadedData(one, IsBundleOpen(one)));
+
+    /// <summary>It is open from now on, and nothing holds it yet.</summary>
+    public void AddDownloadedAssetBundle(AssetBundleLoadResult result)
     {
-        if (result.AssetBundle is not { } bundle) return;
+        if (result.AssetBundle is not { } bundle || IsBundleOpen(result.BundleName)) return;
         openBundles.Add(result.BundleName, new(result.VantorAssetBundle, bundle));
         Assets.Add(bundle);
     }

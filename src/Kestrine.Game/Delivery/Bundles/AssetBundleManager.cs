@@ -37,7 +37,7 @@ public sealed partial class AssetBundleManager
 
     public static bool AreAssetBundlesEnabled => AssetBundlesEnabled?.Invoke() ?? true;
     public static Platform RuntimePlatform => RuntimePlatformOverride?.Invoke() ?? DeviceProfile.Platform;
-    internal static AssetBundleLoadingOverrides? GetLoadingOverrides() => LoadingOverrides?.Invoke();
+    public static AssetBundleLoadingOverrides? GetLoadingOverrides() => LoadingOverrides?.Invoke();
 
     public AssetsConfigHandle AssetsConfigHandle { get; private set; } = null!;
     /// <summary>While it is set, downloads wait before they begin.</summary>

@@ -21,7 +21,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
             Refuse("LoadFileDetails had null fileDetails, not going to load");
             return;
         }
-        if (fileDetails.id.Length == 0 || !Online.Web.IsAddress(fileDetails.url))
+        if (fileDetails.id.Length == 0 || !fileDetails.IsValidURL())
         {
             Refuse("LoadFileDetails FileDetails", fileDetails.id, "had invalid URL:", fileDetails.url);
             return;
@@ -80,7 +80,8 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         _ => null,
     };
 
-    void ProcessDownloads()
+    /// <summary>Starts those that wait, as far as places are free.</summary>
+    public void ProcessDownloads()
     {
         var free = maxSimultaneousDownloads - loadQueue.Count(static loader => loader.IsLoading());
         foreach (var loader in loadQueue.Where(static loader => loader.CanStartLoad()).Take(free).ToArray()) loader.StartLoad();

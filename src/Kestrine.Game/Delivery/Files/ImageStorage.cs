@@ -3,28 +3,40 @@ using Quillon.Base.Storage;
 namespace Kestrine.Game.Delivery.Files;
 
 /// <summary>Keeps pictures that were downloaded, players' own for example, until nobody has looked at them for long.</summary>
-public sealed class ImageStorage
+public class ImageStorage
 {
     public enum EncodingType { Jpg_75, Png }
 
+    /// <summary>Whatever the bytes are.</summary>
+    const string Extension = ".png";
     const int JpegQuality = 75;
-    static readonly TimeSpan ExpirationTimespan = TimeSpan.FromDays(10);
 
-    readonly FileStorage files = new(Path.Combine(Engine.Platform.DataFolder, "Images"));
     readonly Dictionary<string, Texture> cachedTextures = [];
 
-    public ImageStorage() => PurgeImages();
+    protected virtual string ImageDir => Path.Combine(Engine.Platform.DataFolder, "Images");
+    protected virtual TimeSpan ExpirationTimespan => TimeSpan.FromDays(10);
+    protected virtual bool CacheOpenTextures => true;
+    protected virtual DateTime CurrentTime => DateTime.UtcNow;
+
+    FileStorage Files => field ??= new(ImageDir);
+
+    [Inject]
+    void PostInjectInitialise() => PurgeImages();
 
     public void PurgeImages()
     {
-        files.Purge(DateTime.UtcNow - ExpirationTimespan);
-        foreach (var id in cachedTextures.Keys.Where(id => !files.GetExists(FileOf(id))).ToArray()) cachedTextures.Remove(id);
+        if (!Directory.Exists(ImageDir)) return;
+        var limit = CurrentTime - ExpirationTimespan;
+        foreach (var path in Directory.GetFiles(ImageDir, "*", SearchOption.AllDirectories))
+        {
+            if (File.GetLastAccessTimeUtc(path) >= limit) continue;
+            Logger.LogCh("File", "Deleting image as it hasn't been accessed in a while:", path);
+            File.Delete(path);
+        }
+        foreach (var id in cachedTextures.Keys.Where(id => !Files.GetExists(id + Extension)).ToArray()) cachedTextures.Remove(id);
     }
 
-    /// <summary>Whatever the bytes are, the file is called the same.</summary>
-    static string FileOf(string id) => id + ".png";
-
-    public void StoreImage(byte[] bytes, string id) => files.TryStore(bytes, FileOf(id));
+    public void StoreImage(byte[] bytes, string id) => Files.TryStore(bytes, id + Extension);
 
     /// <summary>For one that was decoded already; it is there now, also when the disk is full.</summary>
     public void StoreImage(byte[] bytes, string id, Texture texture)
@@ -34,16 +46,22 @@ public sealed class ImageStorage
     }
 
     public void StoreImage(Texture texture, string id, EncodingType encodingType) =>
-        StoreImage(encodingType == EncodingType.Png ? texture.EncodePng() : texture.EncodeJpeg(JpegQuality), id, texture);
+        StoreImage(EncodeTextureToBytes(texture, encodingType), id, texture);
 
-    public bool GetImageExists(string id) => cachedTextures.ContainsKey(id) || files.GetExists(FileOf(id));
+    protected virtual byte[] EncodeTextureToBytes(Texture texture, EncodingType encodingType) =>
+        encodingType == EncodingType.Png ? texture.EncodePng() : texture.EncodeJpeg(JpegQuality);
+
+    public bool GetImageExists(string id) => cachedTextures.ContainsKey(id) || Files.GetExists(id + Extension);
 
     /// <summary>Null when there is none. A second look costs nothing.</summary>
     public Texture? GetImage(string id)
     {
         if (cachedTextures.TryGetValue(id, out var known)) return known;
-        var read = files.Read(FileOf(id), static bytes => Texture.Decode(bytes));
-        if (read) cachedTextures[id] = read;
+        var read = Files.Read(id + Extension, static bytes => Texture.Decode(bytes));
+        if (read && CacheOpenTextures) cachedTextures[id] = read;
         return read;
     }
+
+    public string GetImageFilepath(string id) => Files.GetFilepath(id + Extension);
+    public static string GetIdFromFilepath(string path) => Path.GetFileNameWithoutExtension(path);
 }

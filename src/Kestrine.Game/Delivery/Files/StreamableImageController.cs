@@ -8,7 +8,8 @@ namespace Kestrine.Game.Delivery.Files;
 /// memory is free again when the last of them has left.
 /// </summary>
 public sealed class StreamableImageController(
-    AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, StreamableImageControllerSettings settings) : IStreamableImageController
+    AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, KestrineStreamableImageControllerSettings settings)
+    : IStreamableImageController
 {
     const string LOG_CH = "streaming";
     const int MaxSimultaneousImageDownloads = 4;
@@ -26,6 +27,8 @@ public sealed class StreamableImageController(
         public Texture? Texture;
         public bool DownloadInProgress;
     }
+
+    public KestrineStreamableImageControllerSettings GetSettings() => settings;
 
     public bool IsOnDevice(StreamableImage image) => shipped.IsOnDevice(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
 
@@ -114,7 +117,7 @@ public sealed class StreamableImageController(
 }
 
 /// <summary>Lets makers of the game see what slow networks and devices look like.</summary>
-public sealed class StreamableImageControllerSettings(DeviceSettings deviceSettings)
+public sealed class KestrineStreamableImageControllerSettings(DeviceSettings deviceSettings)
 {
     const int MinDelay = 5, MaxDelay = 9;
 
@@ -142,6 +145,7 @@ public sealed class StreamableImageControllerSettings(DeviceSettings deviceSetti
     static float Draw(bool isEnabled) => isEnabled ? Random.Shared.Next(MinDelay, MaxDelay + 1) : 0;
 
     public override string ToString() =>
-        $"StreamableImageControllerSettings:\n  DownloadDelayEnabled:{DownloadDelayEnabled}{(DownloadDelayEnabled ? $" DownloadDelay:{DownloadDelay}" : "")}\n"
+        "KestrineStreamableImageControllerSettings:\n"
+        + $"  DownloadDelayEnabled:{DownloadDelayEnabled}{(DownloadDelayEnabled ? $" DownloadDelay:{DownloadDelay}" : "")}\n"
         + $"  FileLoadDelayEnabled:{FileLoadDelayEnabled}{(FileLoadDelayEnabled ? $" FileLoadDelay:{FileLoadDelay}" : "")}";
 }

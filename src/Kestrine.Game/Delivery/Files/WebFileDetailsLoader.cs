@@ -48,7 +48,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
         if (!CheckCRC(bytes, file)) return (LoadAttemptResult.CRCError, null);
         var asset = await Background.Run(() => Make(bytes));
         if (!asset) return (LoadAttemptResult.CRCError, null);
-        if (!isKept) Storage.TryStore(bytes, file.id);
+        if (!isKept) Storage.TryStore(bytes, file.GetDownloadedFilename());
         return (LoadAttemptResult.Success, asset);
     }
 

@@ -172,7 +172,7 @@ public sealed class GameAssetPreloader(
     }
 
     void PreloadDecal(GachaBoxVisual? visual, int priority) =>
-        PreloadAssetIfNecessary((visual?.OpeningVisual?.Decal as VantorAssetImageAsset)?.TextureAsset, priority);
+        PreloadAssetIfNecessary(visual.GetDecalVantorAsset(), priority);
 
     /// <summary>The song, and the chart where it isn't in the configuration.</summary>
     void PreloadSound(BeatmapTemplate? beatmap, int priority)

@@ -5,13 +5,13 @@ public static class VisibilityUtils
 {
     public static int CountCornersVisibleFrom(this UIRect rect)
     {
-        var area = rect.ScreenArea;
-        return CountWithin(area.Min.X, area.Max.X, Display.Width) * CountWithin(area.Min.Y, area.Max.Y, Display.Height);
+        var (min, max) = (rect.Area.Min, rect.Area.Max);
+        return Count(min) + Count(new(min.X, max.Y)) + Count(max) + Count(new(max.X, min.Y));
+
+        int Count(Vector2 corner) =>
+            rect.LocalToScreen(corner) is { X: >= 0, Y: >= 0 } at && at.X < Display.Width && at.Y < Display.Height ? 1 : 0;
     }
 
     public static bool IsVisibleFrom(this UIRect rect) => rect.CountCornersVisibleFrom() > 0;
     public static bool IsFullyVisibleFrom(this UIRect rect) => rect.CountCornersVisibleFrom() == 4;
-
-    static int CountWithin(float from, float to, int length) =>
-        (from >= 0 && from < length ? 1 : 0) + (to >= 0 && to < length ? 1 : 0);
 }

@@ -4,9 +4,11 @@ namespace Kestrine.Game.UI.Images;
 public sealed class VideoPlayerRenderTextureLink : Component
 {
     [Authored] VideoPlayer? player = null;
-    [Authored] RawImage image = null!;
+    [Authored] RawImage? image = null;
     /// <summary>A film of the game's content, instead of the player's own.</summary>
     [Authored] string StreamingAssetPath = "";
+    /// <summary>Given both, the film is drawn no wider than this. It keeps its proportions.</summary>
+    [Authored] int Width = 0, Height = 0;
     [Authored] ImageSequencePlayer? fallbackSequencePlayer = null;
     [Authored] Texture? fallbackImage = null;
 
@@ -17,17 +19,23 @@ public sealed class VideoPlayerRenderTextureLink : Component
     {
         if (isLinked) return;
         isLinked = true;
-        if (player && StreamingAssetPath != "" && !(Assets.ReadFile(StreamingAssetPath) is { } film && player.Open(film)))
-        {
-            Logger.WarnCh("UI", "VideoPlayer error: ", StreamingAssetPath, "is no film");
-            player = null;
-        }
-        if (player && player.IsPrepared)
+        if (player && image && Prepare(player))
         {
             image.Texture = player.Texture;
             player.Play();
+            return;
         }
-        else if (fallbackSequencePlayer) fallbackSequencePlayer.Play();
-        else if (fallbackImage) image.Texture = fallbackImage;
+        if (player) player.Enabled = false;
+        if (fallbackSequencePlayer) fallbackSequencePlayer.Play();
+        else if (image && fallbackImage) image.Texture = fallbackImage;
+    }
+
+    bool Prepare(VideoPlayer player)
+    {
+        var (path, hasSize) = (StreamingAssetPath != "" ? StreamingAssetPath : player.Clip, Width > 0 && Height > 0);
+        if (path == "" || player.IsPrepared && StreamingAssetPath == "" && !hasSize) return player.IsPrepared;
+        if (Assets.ReadFile(path) is { } film && player.Open(film, room: hasSize ? Width : float.MaxValue)) return true;
+        Logger.WarnCh("UI", "VideoPlayer error: ", path, "is no film");
+        return false;
     }
 }

@@ -8,7 +8,8 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
     [Authored] AspectMode aspectMode = AspectMode.WidthControlsHeight;
     /// <summary>What is asked for is this much of the other side.</summary>
     [Authored] float ratio = 1;
-    [Authored] UIRect target = null!;
+    /// <summary>Without one, it asks for nothing.</summary>
+    [Authored] UIRect? target = null;
 
     float known;
 
@@ -27,15 +28,15 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 
     public float PreferredSize(int axis) => (aspectMode, axis) switch
     {
-        (AspectMode.WidthControlsHeight, 1) => target.Width * ratio,
-        (AspectMode.HeightControlsWidth, 0) => target.Height * ratio,
+        (AspectMode.WidthControlsHeight, 1) when target => target.Width * ratio,
+        (AspectMode.HeightControlsWidth, 0) when target => target.Height * ratio,
         _ => -1,
     };
 
     // The target may lie anywhere, and tells nobody.
     protected override void OnLateUpdate()
     {
-        var now = aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;
+        var now = !target ? 0 : aspectMode == AspectMode.WidthControlsHeight ? target.Width : target.Height;
         if (now == known) return;
         known = now;
         Layouts.Mark(Rect);

@@ -4,7 +4,7 @@ public enum OrientationLayoutMode { None, Portrait, Landscape }
 
 /// <summary>Lays something out in one way while the window is upright, and in another while it is wide.</summary>
 /// <typeparam name="T">What there is to know of a layout.</typeparam>
-public abstract class AbstractOrientationLayout<T> : Component where T : class
+public abstract class AbstractOrientationLayout<T> : Component where T : class, new()
 {
     /// <summary>Without one of them, what was there stays.</summary>
     [Authored] protected T? portrait = null, landscape = null;
@@ -39,7 +39,15 @@ public abstract class AbstractOrientationLayout<T> : Component where T : class
         Apply(data);
     }
 
+    /// <summary>Keeps how it lies now, for the way that the window stands now.</summary>
+    public void Save()
+    {
+        if (IsPortrait) SaveTo(portrait ??= new());
+        else SaveTo(landscape ??= new());
+    }
+
     protected abstract void Apply(T data);
+    protected abstract void SaveTo(T data);
 }
 
 /// <summary>For the rectangle beside it.</summary>
@@ -58,5 +66,12 @@ public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLay
         Rect.Pivot = data.pivot;
         (Rect.AnchorMin, Rect.AnchorMax) = (data.anchorMin, data.anchorMax);
         (Rect.SizeDelta, Rect.AnchoredPosition) = (data.sizeDelta, data.anchoredPosition);
+    }
+
+    protected override void SaveTo(SavedLayout data)
+    {
+        (data.localScale, data.pivot) = (Object.LocalScale, Rect.Pivot);
+        (data.anchorMin, data.anchorMax) = (Rect.AnchorMin, Rect.AnchorMax);
+        (data.sizeDelta, data.anchoredPosition) = (Rect.SizeDelta, Rect.AnchoredPosition);
     }
 }

@@ -5,7 +5,8 @@ namespace Kestrine.Game.UI.Lists;
 /// <summary>Fills a layout with an element for each thing to show: at once, or one a frame where there are many.</summary>
 /// <typeparam name="T">Of an element.</typeparam>
 /// <typeparam name="Y">Of what it shows.</typeparam>
-public sealed class SongCollectionGridElement<T, Y>(VantorFactory vantorFactory, ICoroutineRunner runner) where T : Component
+/// <param name="vantorFactory">Without one, elements get no services.</param>
+public sealed class SongCollectionGridElement<T, Y>(VantorFactory? vantorFactory, ICoroutineRunner runner) where T : Component
 {
     readonly List<T> elements = [];
     Routine? filling;
@@ -37,10 +38,12 @@ public sealed class SongCollectionGridElement<T, Y>(VantorFactory vantorFactory,
         foreach (var beatmap in beatmaps)
         {
             if (!elementPrefab) yield break;
-            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
+            var layout = elementPrefab.Object.Parent;
+            var element = vantorFactory is null
+                ? elementPrefab.Object.Instantiate(layout).Get<T>()! : vantorFactory.InstantiateFromPrefab(elementPrefab, layout)!;
             element.Object.Active = true;
-            elements.Add(element);
             onElementCreated(element, beatmap);
+            elements.Add(element);
             yield return null;
         }
     }

@@ -26,7 +26,7 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     [Inject]
     void OnInject()
     {
-        pool = kestrinePool;
+        SharePool(kestrinePool);
         SigItemSpawned += HandleItemSpawned;
         SigItemDespawned += HandleItemDespawned;
         PostInject();
@@ -64,6 +64,12 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
         }
         element.Config = configs[index];
         SigItemFilled?.Invoke(element);
+    }
+
+    public override void DespawnBaseItem(IListItem item)
+    {
+        // At the game's end, rows go with everything else.
+        if (!Engine.IsQuitting) base.DespawnBaseItem(item);
     }
 
     public TConfig? GetConfig(int index) => index >= 0 && index < configs.Count ? configs[index] : default;

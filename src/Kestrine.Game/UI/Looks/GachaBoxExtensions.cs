@@ -1,3 +1,4 @@
+using Kestrine.Rules.Boxes;
 using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Looks;
@@ -5,13 +6,15 @@ namespace Kestrine.Game.UI.Looks;
 /// <summary>What a box of songs is called and looks like. What it doesn't say itself, its genre says, or else its difficulty.</summary>
 public static class GachaBoxExtensions
 {
-    const string Channel = "CampaignGachaBoxes";
+    const string Channel = "CampaignGachaBoxes", NoImage = "Box doesn't have baked image specified - ";
 
     public static TamberLangTranslator GetBoxName(this GachaBoxTO box, GameConfig gameConfig)
     {
         var name = TamberLang.GetTranslator(box.box?.nameLoc);
         return box.box.GetSongGenreTag(gameConfig) is { } genre ? name.Bind("genre", genre.displayStringLoc) : name;
     }
+
+    public static SongTag? GetSongTag(this GachaBoxTO box) => box.box?.BeatmapPicker?.SongTag;
 
     public static SongGenreTemplate? GetSongGenreTag(this GachaBoxTemplate? template, GameConfig gameConfig) =>
         template?.BeatmapPicker?.SongTag.GetGenreTemplate(gameConfig);
@@ -24,11 +27,29 @@ public static class GachaBoxExtensions
 
     public static VantorAsset? GetGachaBoxBakedImage(this GachaBoxTemplate template, GameConfig gameConfig)
     {
-        var image = template.boxVisualBakedImage ?? template.GetSongGenreTag(gameConfig)?.boxVisualBakedImage
-            ?? template.GetDifficultySettings(gameConfig)?.boxVisualBakedImage;
-        if (image is null)
-            Logger.ErrorCh(Channel, ErrorCodes.NullInCms, "Box doesn't have baked image specified - " + template.idLabel);
+        var image = template.FindBakedImage(gameConfig);
+        if (image is null && template.GetDifficultySettings(gameConfig) is null) Logger.WarnCh(Channel, NoImage + template.idLabel);
         return image;
+    }
+
+    /// <summary>One that a player has must have a picture.</summary>
+    public static VantorAsset? GetGachaBoxBakedImage(this GachaBoxTO box, GameConfig gameConfig)
+    {
+        var image = box.box?.FindBakedImage(gameConfig);
+        if (image is null) Logger.ErrorCh(Channel, ErrorCodes.NullInCms, NoImage + box.box?.idLabel);
+        return image;
+    }
+
+    static VantorAsset? FindBakedImage(this GachaBoxTemplate template, GameConfig gameConfig) =>
+        template.boxVisualBakedImage ?? template.GetSongGenreTag(gameConfig)?.boxVisualBakedImage
+        ?? template.GetDifficultySettings(gameConfig)?.boxVisualBakedImage;
+
+    public static Gradient? GetGachaBoxBackgroundGradient(this GachaBoxTO box, GameConfig gameConfig)
+    {
+        var gradient = box.box?.GetGachaBoxBackgroundGradient(gameConfig);
+        if (gradient is null)
+            Logger.ErrorCh(Channel, ErrorCodes.NullInCms, "BoxTO doesn't have BackgroundGradient specified - " + box.box?.idLabel);
+        return gradient;
     }
 
     /// <param name="songTag">Instead of the box's own, where one picture stands for boxes of many genres; so is the difficulty.</param>
@@ -57,25 +78,44 @@ public static class GachaBoxExtensions
     /// <summary>What is in it: so many songs, cards, or those that the player likes.</summary>
     public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
     {
-        var picker = box.box?.BeatmapPicker;
-        if (picker is not null && picker.SelectionGroups.Exists(static group => group.LikedSongs))
-            return TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", picker.PullCount);
-        var songs = box.beatmapSelection?.beatmaps.Count ?? 0;
-        var content = songs > 0 ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
-            : TamberLang.GetTranslator(box.box?.DropCards is null ? "gacha-box-content-info" : "gacha-box-content-info-cards");
-        var genre = box.box.GetSongGenreTag(gameConfig);
-        var difficulty = box.box?.GetDifficultySettings(gameConfig);
-        var name = difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? named : genre?.displayStringLoc;
-        // The spaces let one sentence read well with a name and without.
-        var space = genre is null && name is null ? "" : " ";
-        return content.Bind("color", genre?.colour ?? difficulty?.iconColour ?? "ffffff")
-            .Bind("name", name is null ? "" : Lang.Tran(name)).Bind("optionalSpace", space)
-            .Bind("song", songs == 0 ? "" : TamberLang.GetTranslator(
-                songs == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc").ToString())
-            .Bind("fallbackDescription", "").Bind("optionalSpace2", "");
+        if (box.TestIsWishlistBox()) return box.WishListText();
+        var (genre, difficulty) = (box.box.GetSongGenreTag(gameConfig), box.box?.GetDifficultySettings(gameConfig));
+        var (name, space) = GetName(genre, difficulty);
+        return box.GetLangTranslation().Bind("color", GetColor(genre, difficulty)).Bind("name", name).Bind("optionalSpace", space)
+            .Bind("song", box.GetSong()).Bind("fallbackDescription", "").Bind("optionalSpace2", "");
     }
 
-    public static StreamableImage? GetDecalStreamableImage(this BoxOpeningVisual? visual) =>
-        (visual?.Decal as StreamableImageImageAsset)?.StreamableImage;
-    public static VantorAsset? GetDecalVantorAsset(this BoxOpeningVisual? visual) => (visual?.Decal as VantorAssetImageAsset)?.TextureAsset;
+    public static TamberLangTranslator WishListText(this GachaBoxTO box) =>
+        TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", box.box?.BeatmapPicker?.PullCount ?? 0);
+
+    /// <summary>The sentence on its content, still without a name and a colour.</summary>
+    public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box) => box.CountDrawnSongs() is > 0 and var songs
+        ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
+        : TamberLang.GetTranslator(box.box?.DropCards is null ? "gacha-box-content-info" : "gacha-box-content-info-cards");
+
+    public static string GetColor(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
+        genre?.colour ?? difficulty?.iconColour ?? "ffffff";
+
+    /// <summary>The space lets one sentence read well with a name and without.</summary>
+    public static (string Name, string OptionalSpace) GetName(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
+        difficulty?.nameLoc is { } named && Lang.HasTran(named.id) ? (Lang.Tran(named.id), " ")
+        : genre is null ? ("", "") : (Lang.Tran(genre.displayStringLoc) ?? "", " ");
+
+    /// <summary>The word for one song, or for several; none for a box that has none yet.</summary>
+    public static string GetSong(this GachaBoxTO box) => box.CountDrawnSongs() switch
+    {
+        0 => "",
+        1 => Lang.Tran("gacha-box-content-info-cards-songLoc"),
+        _ => Lang.Tran("gacha-box-content-info-cards-songsLoc"),
+    };
+
+    static int CountDrawnSongs(this GachaBoxTO box) => box.beatmapSelection?.beatmaps.Count ?? 0;
+
+    // The sign on a box is either streamed, or comes with the game
+
+    public static StreamableImage? GetStreamableImage(this BaseImageAsset? image) => (image as StreamableImageImageAsset)?.StreamableImage;
+    public static VantorAsset? GetVantorAsset(this BaseImageAsset? image) => (image as VantorAssetImageAsset)?.TextureAsset;
+    public static StreamableImage? GetDecalStreamableImage(this BoxOpeningVisual? visual) => visual?.Decal.GetStreamableImage();
+    public static VantorAsset? GetDecalVantorAsset(this BoxOpeningVisual? visual) => visual?.Decal.GetVantorAsset();
+    public static VantorAsset? GetDecalVantorAsset(this GachaBoxVisual? visual) => visual?.OpeningVisual.GetDecalVantorAsset();
 }

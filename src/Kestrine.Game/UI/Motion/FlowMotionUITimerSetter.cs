@@ -6,6 +6,9 @@ public sealed class FlowMotionUITimerSetter : Component
 {
     [Authored] FlowMotion target = null!;
 
+    [Inject]
+    void OnInject() => target.Settings.IsIndependentUpdate = true;
+
     protected override void OnUpdate()
     {
         if (target.IsPlaying) target.SetPosition((float)Time.Unscaled);

@@ -212,15 +212,18 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     {
         Template? template = null;
         LoadAsync<Template>(asset, loaded => template = loaded);
-        for (var timer = 0f; timer < delay; timer += Time.Delta)
+        for (var timer = 0f; timer < delay;)
         {
-            delayProgress?.Invoke(timer / delay);
+            timer += Time.Delta;
+            delayProgress?.Invoke(Math.Min(timer / delay, 1));
             yield return null;
         }
         delayProgress?.Invoke(1);
         if (Alive && !template)
             Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
-        callback?.Invoke(Find<T>(Copy(template, parent, clearTransform)));
+        var copy = Copy(template, parent, clearTransform);
+        if (asset is not null) UnloadObject<Template>(asset);
+        callback?.Invoke(Find<T>(copy));
     }
 
     static IEnumerator Wait<T>(Action<Action<T?>> start, Action<T?>? callback)
@@ -262,7 +265,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield break;
         }
         SceneLoadResult result = default;
-        yield return assetsLoader.LoadSceneAsync(asset, additive, loaded => result = loaded, progress);
+        yield return assetsLoader.LoadSceneAsyncCoroutine(asset, additive, loaded => result = loaded, progress);
         if (result.IsError)
             Logger.ErrorCh(Loading, 0, "Error loading scene: " + result.Error);
         else

@@ -14,7 +14,8 @@ public sealed class PostEffects : OverlayEffect
     [Authored] Curve? Red = null, Green = null, Blue = null;
     [Authored] Texture? VignetteImage = null;
 
-    Texture? curveTexture;
+    /// <summary>The one that is shown, and the one that was made of the curves.</summary>
+    Texture? curveTexture, built;
 
     public void SetCurves(Curve? red, Curve? green, Curve? blue)
     {
@@ -25,18 +26,22 @@ public sealed class PostEffects : OverlayEffect
     /// <summary>Before the next picture.</summary>
     public void RebuildTexture()
     {
-        if (curveTexture) curveTexture.Destroy();
-        curveTexture = null;
+        if (built) built.Destroy();
+        curveTexture = built = null;
+    }
+
+    /// <summary>A ready table instead of the curves: a row as <see cref="MakeCurves"/> makes it.</summary>
+    public void SetTexture(Texture tex)
+    {
+        curveTexture = tex;
+        tex.Wrap = WrapMode.Clamp;
     }
 
     protected override void Draw()
     {
-        if (!curveTexture)
-        {
-            curveTexture = new(CurveTexturesize, 1, MakeCurves(Red, Green, Blue));
-            Material.Properties.Set(CurveTex, curveTexture);
-            Material.Properties.Set(VignetteTex, VignetteImage);
-        }
+        if (!curveTexture) SetTexture(built = new(CurveTexturesize, 1, MakeCurves(Red, Green, Blue)));
+        Material.Properties.Set(CurveTex, curveTexture);
+        Material.Properties.Set(VignetteTex, VignetteImage);
         base.Draw();
     }
 

@@ -31,13 +31,17 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
 
     public ScreenDefinition CreateDefinition<T>(
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
-        ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen
+        ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen =>
+        CreateDefinition(typeof(T), asset, layer, layerIndex, creation, persistence);
+
+    public ScreenDefinition CreateDefinition(
+        Type type, VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation, ScreenPersistenceType persistence)
     {
         if (!ValidateCreationAndPersistenceTypesWorkTogether(creation, persistence))
             Logger.ErrorCh(
-                "UI", 2702, "Creating screen of type ", typeof(T), " with creation and persistence parameters that don't match: ", creation,
+                "UI", 2702, "Creating screen of type ", type, " with creation and persistence parameters that don't match: ", creation,
                 " / ", persistence);
-        return new(vantorFactory, typeof(T), asset, layer, layerIndex, creation, persistence);
+        return new(vantorFactory, type, asset, layer, layerIndex, creation, persistence);
     }
 
     /// <summary>One that is gone after it was closed can't come with its context: nobody would make it again.</summary>

@@ -25,30 +25,42 @@ public sealed class ChildRearranger : Component
 
     public IEnumerator MoveChildAtIndexCoroutine(int index, int destinationIndex, float moveTime)
     {
-        if (!IsItem(index) || !IsItem(destinationIndex) || index == destinationIndex)
+        if (!IsItem(index) || !IsItem(destinationIndex))
             yield break;
+        var (from, to) = (index + StartIndex, destinationIndex + StartIndex);
         var layout = Get<LayoutGroup>();
-        var places = Object.Children.Select(static child => child.Rect!.AnchoredPosition).ToArray();
         if (layout)
             layout.Enabled = false;
         try
         {
-            MoveChildAtIndex(index, destinationIndex);
-            var (first, last) = (Math.Min(index, destinationIndex) + StartIndex, Math.Max(index, destinationIndex) + StartIndex);
-            Tween? move = null;
-            for (var i = first; i <= last; i++)
-            {
-                var rect = Object.Children[i].Rect!;
-                move = Tweens.To(
-                    () => rect.AnchoredPosition, at => rect.AnchoredPosition = at, places[i],
-                    moveTime).SetEase(Ease.OutQuad).SetOwner(rect);
-            }
-            yield return move;
+            yield return from == to ? null : Slide(from, to, moveTime);
         }
         finally
         {
             if (layout)
                 layout.Enabled = true;
+        }
+    }
+
+    IEnumerator Slide(int from, int to, float moveTime)
+    {
+        Logger.Log($"Moving {(from < to ? "down" : "up")} from {from} to {to}");
+        var items = Object.Children.Select(static child => child.Rect!).ToArray();
+        var places = Array.ConvertAll(items, static item => item.AnchoredPosition);
+        // Either way it is drawn over those that it passes.
+        if (from < to) items[from].Object.SiblingIndex = to;
+        var step = Math.Sign(to - from);
+        for (var i = from; i != to; i += step)
+            Move(i + step, i);
+        yield return Move(from, to);
+        if (items[from]) items[from].Object.SiblingIndex = to;
+
+        Tween Move(int item, int place)
+        {
+            Logger.Log($"  Tweening from {places[item]} to {places[place]}");
+            var rect = items[item];
+            return Tweens.To(() => rect.AnchoredPosition, at => rect.AnchoredPosition = at, places[place], moveTime)
+                .SetEase(Ease.OutQuad).SetOwner(rect);
         }
     }
 }

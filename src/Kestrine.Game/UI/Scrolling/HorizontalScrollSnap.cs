@@ -5,7 +5,7 @@ namespace Kestrine.Game.UI.Scrolling;
 /// <summary>
 /// Turns a horizontal scroll view into pages, one for each active child of its content. A short quick swipe turns one page.
 /// </summary>
-public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
+public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDrag
 {
     const float EasingRate = 10, FastSwipeSeconds = 0.5f;
 
@@ -23,6 +23,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     float dragStart;
     double dragStartTime;
 
+    /// <summary>Also when a finger takes hold of a page, and when the view comes back to it.</summary>
     public event Action<int>? OnScreenCentered;
 
     public int CurrentScreen { get; private set; } = -1;
@@ -41,37 +42,28 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     {
         scrollView = Get<ScrollView>()!;
         if (scrollView is ScrollRectExtended extended)
-            extended.OnShowAndRebuild += Refresh;
+            extended.OnShowAndRebuild += _ => Refresh();
         NextButton.TryAddListener(NextScreen);
         PrevButton.TryAddListener(PreviousScreen);
     }
 
     protected override void OnEnabled() => Refresh();
 
-    protected override void OnStarted()
-    {
-        // On its way to the starting page it goes on.
-        if (!Scrolling) Refresh();
-    }
+    protected override void OnStarted() => Refresh();
 
-    /// <summary>To be called when pages came or went, unless it is hidden.</summary>
+    /// <summary>Goes to the starting page. To be called when pages came or went, unless it is hidden.</summary>
     public void Refresh()
     {
-        var (screen, from) = CurrentScreen < 0 ? (startingScreen, scrollFromScreen) : (CurrentScreen, -1);
-        CurrentScreen = -1;
-        if (from < 0)
-        {
-            SetScreen(screen);
-            return;
-        }
-        SetScreen(from);
-        ScrollTo(screen);
+        (CurrentScreen, Scrolling) = (-1, false);
+        var arrives = startingScreen >= 0 && scrollFromScreen >= 0;
+        SetScreen(arrives ? scrollFromScreen : startingScreen);
+        if (arrives) ScrollTo(startingScreen);
     }
 
     /// <summary>For the next time that it appears or is refreshed.</summary>
     /// <param name="scrollFromIndex">The page that is seen first, if not the same.</param>
     public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1) =>
-        (startingScreen, scrollFromScreen, CurrentScreen) = (screenIndex, scrollFromIndex, -1);
+        (startingScreen, scrollFromScreen) = (screenIndex, scrollFromIndex);
 
     public void SetScreen(int index)
     {
@@ -99,6 +91,18 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     public void NextScreen() => Turn(NearestScreen + 1);
     public void PreviousScreen() => Turn(NearestScreen - 1);
 
+    // From the current page, wherever the view has come to.
+
+    public void NextScreenCommand() => Turn(CurrentScreen + 1);
+    public void PrevScreenCommand() => Turn(CurrentScreen - 1);
+
+    /// <summary>Nothing moves.</summary>
+    public void SetCurrentScreen(int index)
+    {
+        CurrentScreen = index;
+        OnScreenCentered?.Invoke(index);
+    }
+
     void Turn(int page)
     {
         if (page < 0 || page >= NumScreens) return;
@@ -110,8 +114,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     {
         index = Math.Clamp(index, 0, Math.Max(0, NumScreens - 1));
         if (index == CurrentScreen || NumScreens == 0) return false;
-        CurrentScreen = index;
-        OnScreenCentered?.Invoke(index);
+        SetCurrentScreen(index);
         ShowBullets(index);
         return true;
     }
@@ -128,10 +131,13 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     public void OnBeginDrag(PointerEvent e)
     {
         Scrolling = false;
-        Choose(NearestScreen);
+        SetCurrentScreen(NearestScreen);
         dragStart = scrollView.Content!.AnchoredPosition.X;
         dragStartTime = Time.Unscaled;
     }
+
+    /// <summary>The finger has its way, also against a page that was asked for meanwhile.</summary>
+    public void OnDrag(PointerEvent e) => Scrolling = false;
 
     public void OnEndDrag(PointerEvent e)
     {
@@ -149,6 +155,6 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         if (Math.Abs(Position - target) > 0.002f) return;
         Position = target;
         Scrolling = false;
-        Choose(target);
+        SetCurrentScreen(target);
     }
 }

@@ -15,6 +15,7 @@ public sealed class MomentumListScrollRect : ScrollView
     {
         base.OnBeginDrag(e);
         if (Content && Content.ScreenToLocal(e.Position, out var at)) dragStartPosition = at.Y;
+        Logger.Log($"Being dragged from {dragStartPosition}");
         Tell(e);
     }
 

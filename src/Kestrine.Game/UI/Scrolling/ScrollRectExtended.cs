@@ -10,7 +10,7 @@ public sealed class ScrollRectExtended : ScrollView
     int informLayoutRebuildCount;
 
     /// <summary>It was shown, and its layout has settled.</summary>
-    public event Action? OnShowAndRebuild;
+    public event Action<ScrollRectExtended>? OnShowAndRebuild;
 
     protected override void OnEnabled()
     {
@@ -22,7 +22,7 @@ public sealed class ScrollRectExtended : ScrollView
     {
         base.OnLateUpdate();
         if (informLayoutRebuildCount > 0 && --informLayoutRebuildCount == 0)
-            OnShowAndRebuild?.Invoke();
+            OnShowAndRebuild?.Invoke(this);
     }
 
     public override void OnPotentialDrag(PointerEvent e)
@@ -50,9 +50,12 @@ public sealed class ScrollRectExtended : ScrollView
     public override void OnDrag(PointerEvent e)
     {
         if (!routeToParent)
+        {
             base.OnDrag(e);
-        else if (parentScrollRect)
-            parentScrollRect.OnDrag(e);
+            return;
+        }
+        if (parentScrollRect) parentScrollRect.OnDrag(e);
+        if (horizontalScrollSnap) horizontalScrollSnap.OnDrag(e);
     }
 
     public override void OnEndDrag(PointerEvent e)

@@ -119,7 +119,9 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
             // A speed that shrinks by a fixed share a second leads exactly this far.
             var length = scrollRect.Content is { } content && content ? Math.Max(content.Area.Size[Axis], 1) : 1;
             var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
-            var way = Math.Abs(page / (float)Math.Max(LastPage, 1) - Position) * length;
+            var point = page / (float)Math.Max(LastPage, 1);
+            Logger.Log($"Snapping to {point * length}");
+            var way = Math.Abs(point - Position) * length;
             Move(page, Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1)));
             return;
         }

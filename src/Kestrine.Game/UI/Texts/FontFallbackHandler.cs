@@ -25,7 +25,7 @@ public sealed class FontFallbackHandler
     {
         if (!ShouldFallbackFontsEnabled || fallbackFontsEnabled) return;
         var names = PreferredNames;
-        reading ??= Task.Run(() => LoadFallbackFonts(names));
+        reading ??= Task.Run(() => names == null ? [] : LoadFallbackFonts(names));
     }
 
     /// <summary>At the start of the game and of each session. What is there already stays.</summary>
@@ -66,10 +66,12 @@ public sealed class FontFallbackHandler
         localisationChangedEvent.Dispatch(new(null));
     }
 
-    string[] PreferredNames
+    /// <summary>Null where the configuration wants no fonts of the device.</summary>
+    string[]? PreferredNames
     {
         get
         {
+            if (fontFallbackConfigHandle is { Data.fontConfig: null }) return null;
             var config = fontFallbackConfigHandle?.Data.fontConfig;
             return (OperatingSystem.IsWindows() ? config?.preferredFallbackFontsWindows
                 : OperatingSystem.IsMacOS() ? config?.preferredFallbackFontsMacOS : config?.preferredFallbackFontsAndroid) ?? [];

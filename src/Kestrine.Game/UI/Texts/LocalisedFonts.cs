@@ -53,8 +53,8 @@ public sealed class LocalisedFonts
             }
             if (!downloadIfRequired && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset)))
                 continue;
-            Load<Font>(settings.FallbackFontAsset, font => fallbackFontAsset = font);
-            Load<Material>(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
+            LoadFontAsset(settings.FallbackFontAsset, font => fallbackFontAsset = font);
+            LoadMaterial(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
         }
         // Loads that fail are counted too.
         while (loadingCount > 0)
@@ -73,8 +73,13 @@ public sealed class LocalisedFonts
         [replaced.OriginalFontAsset, replaced.OverrideFontAsset,
             .. replaced.MaterialOverrides.SelectMany(static look => (VantorAsset?[])[look.OriginalMaterialAsset, look.OverrideMaterialAsset])];
 
-    bool IsAssetDownloaded(VantorAsset? asset) =>
+    public bool IsAssetDownloaded(VantorAsset? asset) =>
         asset?.bundle is not { } bundle || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
+
+    // Both keep what they load until a restart doesn't need it. What fails is logged, and gets no answer.
+
+    public void LoadFontAsset(VantorAsset? asset, Action<Font> callback) => Load(asset, callback);
+    public void LoadMaterial(VantorAsset? asset, Action<Material> callback) => Load(asset, callback);
 
     void LoadPair<T>(VantorAsset? original, VantorAsset? replacement, Action<T, T> add) where T : Asset =>
         Load<T>(original, first => Load<T>(replacement, second => add(first, second)));

@@ -12,12 +12,14 @@ public sealed class TamberText3D : Component
     [Authored] string formatTranslation = "";
     [Authored] bool dontLocalise = false;
 
-    Font? originalFont;
-    Material? originalMaterial;
+    // Authored, so that a copy of a translated text starts from the same font as its original, and shows the same.
+    [Authored] Font? originalFont;
+    [Authored] Material? originalMaterial;
+    [Authored] bool hasOriginals;
     /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
-    bool isReady;
+    [Authored] bool isReady;
     /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
-    readonly CharReplacer values = new();
+    [Authored] CharReplacer? values;
 
     public bool HasLocalisedKey => formatTranslation != "";
     public string LocalisedKey { get => formatTranslation; set => Follow(value); }
@@ -28,7 +30,9 @@ public sealed class TamberText3D : Component
     [Inject]
     void OnInject()
     {
-        (originalFont, originalMaterial) = (text.Font, text.SharedMaterial);
+        // A copy has been given those of its original.
+        values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
+        if (!hasOriginals) (originalFont, originalMaterial, hasOriginals) = (text.Font, text.SharedMaterial, true);
         UpdateFont();
         if (!dontLocalise) Refresh();
         localisationChangedListener?.Add(change =>
@@ -50,23 +54,27 @@ public sealed class TamberText3D : Component
     public void Refresh()
     {
         if (isReady || GetTranslationObject is not { } entry) return;
-        if (values.IsEmpty) text.Text = Lang.Tran(entry.id, entry.translations is [var first, ..] ? first.value : null);
-        else text.SetText(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
+        if (values is not { IsEmpty: false }) Draw(Lang.Tran(entry.id, entry.translations is [var first, ..] ? first.value : null));
+        else Draw(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
     }
+
+    void Draw(ReadOnlySpan<char> shown) =>
+        text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride
+            ? shown : LabelDebugging.Override(shown.ToString(), formatTranslation));
 
     /// <summary>From now on it shows the text of this key, with these values.</summary>
     void Follow(string key, CharReplacer? newValues = null)
     {
         (formatTranslation, isReady) = (key, false);
-        values.Clear();
-        if (newValues is { IsEmpty: false }) values.Bind(newValues);
+        values?.Clear();
+        if (newValues is { IsEmpty: false }) (values ??= new()).Bind(newValues);
     }
 
     /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
     public void SetLoc(string id, string? fallback = null)
     {
         Follow(id);
-        text.Text = Lang.Tran(id, fallback);
+        Draw(Lang.Tran(id, fallback));
     }
 
     public void SetLoc(Translation? entry)
@@ -79,7 +87,7 @@ public sealed class TamberText3D : Component
     {
         Follow(translator?.TranslationId ?? "", translator?.Values);
         if (translator is null) ClearLoc();
-        else text.SetText(translator.Write().Span);
+        else Draw(translator.Write().Span);
     }
 
     // What follows is no text of a key alone, and stays as it is in every language
@@ -87,7 +95,7 @@ public sealed class TamberText3D : Component
     public void SetLoc(CharArray buffer)
     {
         isReady = true;
-        text.SetText(buffer.Span);
+        Draw(buffer.Span);
     }
 
     public void SetLoc(LangParamTranslation translation)
@@ -110,7 +118,7 @@ public sealed class TamberText3D : Component
     public void SetLocalisedText(string? localised)
     {
         isReady = true;
-        text.Text = localised ?? "";
+        Draw(localised);
     }
 
     public void ClearLoc() => SetLocalisedText("");

@@ -35,12 +35,15 @@ public sealed class EmojiElement : UIElement
         if (emoji == this.emoji) return;
         (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
         (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY)).Load(emoji?.prefab);
+        // Two emojis may share a template, which then stays.
+        SetAnimating(animating);
     }
 
     void Show(Template? template)
     {
         if (emojiVisuals) emojiVisuals.Object.Destroy();
         emojiVisuals = template ? factory.InstantiateFromPrefab<EmojiVisualElement>(template.Original, emojiParent.Object) : null;
+        if (template && !emojiVisuals) shown!.Reject();
         OnRectChanged();
         SetAnimating(animating);
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.UI.Images;
 
@@ -6,7 +7,7 @@ namespace Kestrine.Game.Widgets.Cosmetics;
 /// <summary>Three files that make an animation, and which part of it is to be shown.</summary>
 public sealed record StreamableSpineData(
     FileDetails? SpriteAtlasFileDetails, FileDetails? SpriteAtlasDataFileDetails, FileDetails? SpineJsonFileDetails, string SkinName,
-    string AnimationName, string AtlasName)
+    string AnimationName, string AtlasName, bool CompressTexture = true)
 {
     /// <summary>Null when the emoji has nothing to show.</summary>
     public static StreamableSpineData? Create(LiveOpsEmojiTemplate? emoji) =>
@@ -33,18 +34,27 @@ public sealed class StreamableSpine : Component
     public State Current { get; private set; }
     public bool IsLoaded => Current == State.Loaded;
 
+    public bool AreSpineFilesFinishedLoading() => Current != State.Unknown && awaited == 0;
+    [MemberNotNullWhen(true, nameof(spriteAtlas), nameof(spriteAtlasData), nameof(spineJson))]
+    public bool AreSpineFilesLoadedSuccessfully() => spriteAtlas != null && spriteAtlasData != null && spineJson != null;
+
     protected override void OnCreated() => SetVisible(IsLoaded);
 
     public void LoadStreamableSpine(StreamableSpineData? shown, Action<StreamableSpine> whenDone)
     {
         Cleanup();
         (data, onComplete, Current, awaited) = (shown, whenDone, State.Loading, 3);
-        fileDetailsLoadingManager.LoadFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(
-            shown?.SpriteAtlasFileDetails, new() { CompressTexture = true }, OnAtlasLoaded);
-        fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
-            shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
-        fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
-            shown?.SpineJsonFileDetails, new(), OnJsonLoaded);
+        Request<Texture, Texture2DAssetFileDetailsLoaderSetup>(
+            shown?.SpriteAtlasFileDetails, new() { CompressTexture = shown?.CompressTexture == true }, OnAtlasLoaded);
+        Request<TextAsset, TextAssetFileDetailsLoaderSetup>(shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
+        Request<TextAsset, TextAssetFileDetailsLoaderSetup>(shown?.SpineJsonFileDetails, new(), OnJsonLoaded);
+    }
+
+    /// <summary>A file that nobody names has failed already.</summary>
+    void Request<T, U>(FileDetails? file, U setup, Action<FileDetailsLoader<T, U>?> onLoaded) where T : class where U : FileDetailsSetup
+    {
+        if (file == null) onLoaded(null);
+        else fileDetailsLoadingManager.LoadFileDetails(file, setup, onLoaded);
     }
 
     void OnAtlasLoaded(FileDetailsLoader<Texture, Texture2DAssetFileDetailsLoaderSetup>? loader)
@@ -68,7 +78,8 @@ public sealed class StreamableSpine : Component
 
     void OnFileLoaded()
     {
-        if (--awaited > 0) return;
+        awaited--;
+        if (!AreSpineFilesFinishedLoading()) return;
         Current = Show() ? State.Loaded : State.ErrorLoadingFiles;
         SetVisible(IsLoaded);
         onComplete?.Invoke(this);
@@ -76,7 +87,7 @@ public sealed class StreamableSpine : Component
 
     bool Show()
     {
-        if (!spriteAtlas || !spriteAtlasData || !spineJson) return false;
+        if (!AreSpineFilesLoadedSuccessfully()) return false;
         try
         {
             skeletonGraphic.Play(
@@ -122,7 +133,7 @@ public sealed class StreamableEmoji : UIElement
     [Authored] StreamableSpine streamableSpine = null!;
 
     public LiveOpsEmojiTemplate? LiveOpsEmojiTemplate { get; private set; }
-    public State Current { get; private set; }
+    public State Current { get; set; }
 
     public void Setup(LiveOpsEmojiTemplate? template)
     {

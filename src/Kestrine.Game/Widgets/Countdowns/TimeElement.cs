@@ -63,17 +63,18 @@ public sealed class TimeElement : Component
         if (timeText && fontSize > 0) timeText.FontSize = fontSize;
     }
 
-    public void Initialise(DateTime countdownTime) => Initialise(countdownTime, null);
-
-    void Initialise(DateTime countdownTime, TimeSpan? adjustment)
+    public void Initialise(DateTime countdownTime)
     {
-        (this.countdownTime, cheatAdjustment) = (countdownTime, adjustment);
+        this.countdownTime = countdownTime;
         Begin(TimeState.CountdownTime);
     }
 
     /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
-    public void InitialiseWithDebugOffset(DateTime endTime) =>
-        Initialise(endTime, gameTime == null ? TimeSpan.Zero : gameTime.Timestamp - gameTime.TimestampWithoutCheatTime);
+    public void InitialiseWithDebugOffset(DateTime endTime)
+    {
+        cheatAdjustment = gameTime == null ? TimeSpan.Zero : gameTime.Timestamp - gameTime.TimestampWithoutCheatTime;
+        Initialise(endTime);
+    }
 
     public void SetCheatSkipAdjustment(TimeSpan adjustment)
     {

@@ -50,6 +50,9 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         yield break;
     }
 
+    /// <summary>Closing doesn't hide it: only <see cref="SetVisible"/> does, and the end of the menus.</summary>
+    protected override void OnTransitionOutComplete() { }
+
     public void SetVisible(bool visible, bool instant)
     {
         if (this.visible == visible) return;
@@ -192,7 +195,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     /// <summary>The biggest pile that the gain reaches, or the next one that there is.</summary>
-    static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
+    public static FlyingCurrencyDefinition? ChoosePile(CurrencyDefinition currency, int gained)
     {
         var pile = currency.flyingCurrenciesSmallPile;
         if (pile == null || gained > currency.flyingCurrenciesSmallCount) pile = currency.flyingCurrenciesMediumPile ?? pile;

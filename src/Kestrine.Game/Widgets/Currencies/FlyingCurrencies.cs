@@ -88,6 +88,7 @@ public sealed class FlyingCurrencies
             yield break;
         }
         flying.Add(flock);
+        flock.Object.LocalScale = Vector3.One;
         try
         {
             int started = 0, landed = 0;
@@ -102,13 +103,16 @@ public sealed class FlyingCurrencies
         finally
         {
             // Also when it was stopped: whoever waits for the flight must not wait for ever.
-            flying.Remove(flock);
-            if (flock)
-            {
-                flock.Cleanup();
-                KestrinePooling.Release(flock.Object);
-            }
-            setup.OnComplete?.Invoke();
+            try { setup.OnComplete?.Invoke(); }
+            finally { PutAway(flock); }
         }
+    }
+
+    void PutAway(FlyingCurrenciesAnimator flock)
+    {
+        flying.Remove(flock);
+        if (!flock) return;
+        flock.Cleanup();
+        KestrinePooling.Release(flock.Object);
     }
 }

@@ -62,7 +62,7 @@ public sealed class FlyingCurrenciesAnimator : UIElement
             count == 1 ? first : float.Lerp(first, last, Math.Clamp(index / (count - 1f), 0, 1));
     }
 
-    FlyingCurrencyElement? CreateElement(FlyingCurrencyDefinition def) =>
+    public FlyingCurrencyElement? CreateElement(FlyingCurrencyDefinition def) =>
         def.ElementPrefab is { } template ? pool.TryGetC<FlyingCurrencyElement>(template, Object) : null;
 
     /// <summary>Somewhere near the value. What would lie outside is reflected, once.</summary>
@@ -94,8 +94,16 @@ public sealed class FlyingCurrenciesAnimator : UIElement
         if (flyingCurrencyDef is not { } pile) yield break;
         if (pile.AudioSwitch != null) eventBus.Fire(new PostAudioSwitch(pile.AudioSwitch));
         Post(pile.FlockStartAudio);
-        StartRoutine(TellProgress(elements[^1].EndTime, progressCallback));
+        var progress = StartRoutine(TellProgress(elements[^1].EndTime, progressCallback));
         yield return chain.PlayCoroutine();
+        // After a skip, it would go back to its pool before its time is up.
+        if (progress is { IsDone: false })
+        {
+            progress.Stop();
+            progressCallback?.Invoke(1);
+        }
+        foreach (var element in elements)
+            if (element) element.Reset();
         Post(pile.FlockFinishAudio);
         (flyingCurrencyDef, onElementStarted, onElementComplete) = (null, null, null);
     }

@@ -54,6 +54,9 @@ public sealed class FlyingCurrencyElement : UIElement
         flyAnimation.Prepare();
     }
 
+    /// <summary>As before its flight.</summary>
+    public void Reset() => flyAnimation.Prepare();
+
     IEnumerator PlayCoroutine()
     {
         if (oneShotAnimation) oneShotAnimation.PlayFromStart();

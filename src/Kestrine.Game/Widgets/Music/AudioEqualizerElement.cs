@@ -26,9 +26,12 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     [Authored] float smoothRatio = 0;
     /// <summary>Bars that come again run backwards every other time, so that none stands beside a stranger.</summary>
     [Authored] bool mirrorSamplesOnWrap = true;
-    /// <summary>Bars or degrees a second.</summary>
-    [Authored] float barChangePerSecond = 0;
-    [Authored] float degreesPerSecond = 0;
+    /// <summary>The bars travel sideways.</summary>
+    [Authored] bool rotateBarIndex = false;
+    [Authored] float barChangePerSecond = 1;
+    /// <summary>All of it turns.</summary>
+    [Authored] bool rotateRoot = false;
+    [Authored] float degreesPerSecond = 1;
 
     float[] samplesForVisual = [], realSamples = [], unsmoothed = [], randomSamples = [];
     long noiseId = -1;
@@ -139,9 +142,9 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
 
     protected override void OnUpdate()
     {
-        barRotateOffset = (barRotateOffset + barChangePerSecond * Time.Delta) % samplesForVisual.Length;
+        if (rotateBarIndex) barRotateOffset = (barRotateOffset + barChangePerSecond * Time.Delta) % samplesForVisual.Length;
         if (barRotateOffset < 0) barRotateOffset += samplesForVisual.Length;
-        if (degreesPerSecond == 0) return;
+        if (!rotateRoot) return;
         rotationAngle = (rotationAngle + degreesPerSecond * Time.Delta) % 360;
         Object.LocalAngles = new(0, 0, rotationAngle);
     }

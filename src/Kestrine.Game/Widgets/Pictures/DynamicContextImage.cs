@@ -18,17 +18,21 @@ public sealed class DynamicContextImage : UIElement
     /// <summary>A <see cref="TamberFlowImage"/> shows meanwhile how far its picture has come.</summary>
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
+    /// <summary>For songs' covers, which otherwise go where other pictures go.</summary>
+    [Authored] SongArtworkElement? artworkImage = null;
 
     /// <summary>Starts loading, and passes on what came.</summary>
     Action<Action<Sprite?, Texture?>>? source;
     Action? release, onImageSet, onImageCleared;
     StreamableImage? streamingImage;
-    SongCover? cover;
     int requestCount;
 
+    public TamberFlowImage? FlowImage => image as TamberFlowImage;
     public Image? Image => image;
     public RawImage? RawImage => rawImage;
+    public SongArtworkElement? ArtworkImage => artworkImage;
     public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
+    public UIRect? RectTransform => image ? image.Rect : rawImage ? rawImage.Rect : null;
 
     [Inject]
     void Listen(
@@ -41,14 +45,28 @@ public sealed class DynamicContextImage : UIElement
 
     public void SetImage(SongTemplate? song, Action? onImageSet = null, Action? onImageCleared = null)
     {
-        if (!image)
+        if (song == null || !artworkImage && !image) SetImage(song.GetCover(), onImageSet, onImageCleared);
+        else if (artworkImage) SetSource(_ => ShowArtwork(artworkImage), onImageSet, onImageCleared);
+        else SetSource(answer => ShowCover(image!, answer), onImageSet, onImageCleared);
+
+        void ShowArtwork(SongArtworkElement artwork)
         {
-            SetImage(song.GetCover(), onImageSet, onImageCleared);
-            return;
+            release += artwork.CleanupArtwork;
+            artwork.Object.Active = true;
+            artwork.Setup(song);
         }
-        SetSource(
-            song == null ? null : answer => (cover ??= new(songAssetLoader, image)).Show(song, () => answer(image.Sprite, null)),
-            onImageSet, onImageCleared);
+
+        void ShowCover(Image target, Action<Sprite?, Texture?> answer)
+        {
+            SongCover cover = new(songAssetLoader, target);
+            release += () =>
+            {
+                cover.Dispose();
+                // It is off while a cover is awaited.
+                if (target) target.Enabled = true;
+            };
+            cover.Show(song, () => answer(target.Sprite, null));
+        }
     }
 
     public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) =>
@@ -63,8 +81,8 @@ public sealed class DynamicContextImage : UIElement
             flowImage.Object.Active = true;
             flowImage.LoadImage(asset, loaded => answer(loaded.Sprite, null), loadingPriority);
         }
-        else if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
-        else assetLoader.LoadObjectAsync<Texture>(asset, result => answer(null, result.Object?.Object));
+        else if (image) release += assetLoader.Borrow<Sprite>(asset, sprite => answer(sprite, null));
+        else release += assetLoader.Borrow<Texture>(asset, texture => answer(null, texture));
     }, onImageSet, onImageCleared);
 
     public void SetImage(StreamableImage? streamed, Action? onImageSet = null, Action? onImageCleared = null)
@@ -102,6 +120,8 @@ public sealed class DynamicContextImage : UIElement
 
     void SetSource(Action<Action<Sprite?, Texture?>>? source, Action? onImageSet, Action? onImageCleared)
     {
+        // A picture that makes way for another one isn't said to be cleared.
+        this.onImageCleared = null;
         Clear();
         (this.source, this.onImageSet, this.onImageCleared) = (source, onImageSet, onImageCleared);
         Load();
@@ -135,6 +155,7 @@ public sealed class DynamicContextImage : UIElement
         if (image is TamberFlowImage flowImage && flowImage) flowImage.CleanupLoadedAsset();
         else if (image) image.Sprite = null;
         else if (rawImage) rawImage.Texture = null;
+        else if (artworkImage) artworkImage.ArtworkImage.Sprite = null;
         else return;
         onImageCleared?.Invoke();
     }
@@ -143,7 +164,6 @@ public sealed class DynamicContextImage : UIElement
     {
         CancelLoad();
         release?.Invoke();
-        cover?.Dispose();
     }
 }
 
@@ -154,6 +174,12 @@ public static class DynamicContextImageExtensions
         this DynamicContextImage? image, VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null)
     {
         if (image && asset != null) image.SetImage(asset, onImageSet, onImageCleared);
+    }
+
+    public static void TrySetImage(
+        this DynamicContextImage? image, VantorAsset? asset, int loadingPriority, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (image && asset != null) image.SetImage(asset, loadingPriority, onImageSet, onImageCleared);
     }
 
     public static void TrySetImage(

@@ -12,7 +12,10 @@ public sealed class StaticContextImage : UIElement
     [Authored] bool cacheIfObjectIsActivePreUnload = false;
 
     bool isObjectActivePreUnload = true;
+    Action? release;
 
+    public Image? Image => image;
+    public RawImage? RawImage => rawImage;
     public string AssetId => assetId;
     public VantorAsset? ImageAsset
     {
@@ -45,23 +48,26 @@ public sealed class StaticContextImage : UIElement
     {
         if (image) image.Sprite = null;
         else if (rawImage) rawImage.Texture = null;
+        release?.Invoke();
+        release = null;
     }
+
+    protected override void OnDestroyed() => release?.Invoke();
 
     void Load()
     {
         if (ImageAsset is not { } asset) return;
-        var wanted = assetId;
-        if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result =>
+        if (image) release += assetLoader.Borrow<Sprite>(asset, sprite =>
         {
-            if (!image || wanted != assetId) return;
+            if (!image) return;
             if (!cacheIfObjectIsActivePreUnload || isObjectActivePreUnload) image.Object.Active = true;
-            image.Sprite = result.Object?.Object;
+            image.Sprite = sprite;
         });
-        else if (rawImage) assetLoader.LoadObjectAsync<Texture>(asset, result =>
+        else if (rawImage) release += assetLoader.Borrow<Texture>(asset, texture =>
         {
-            if (!rawImage || wanted != assetId) return;
+            if (!rawImage) return;
             rawImage.Object.Active = true;
-            rawImage.Texture = result.Object?.Object;
+            rawImage.Texture = texture;
         });
     }
 }

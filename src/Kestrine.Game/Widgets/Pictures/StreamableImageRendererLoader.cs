@@ -14,13 +14,13 @@ public sealed class StreamableImageRendererLoader : Component
     [Authored] FlowMultiToggle? state = null;
 
     StreamableImage? streamableImage;
-    Vector3 fullScale;
+    Vector3? fullScale;
 
     public Renderer Renderer => renderer;
 
     protected override void OnCreated()
     {
-        fullScale = renderer.Object.LocalScale;
+        fullScale ??= renderer.Object.LocalScale;
         if (streamableImage == null) renderer.Enabled = false;
     }
 
@@ -41,12 +41,16 @@ public sealed class StreamableImageRendererLoader : Component
         renderer.Enabled = texture;
         if (texture)
         {
-            var area = streamableImage!.GetUVArea();
             (renderer.Overrides ??= new()).Set(albedo, texture);
-            renderer.Overrides.Set(albedoArea, new Vector4(area.Width, area.Height, area.X, area.Y));
-            renderer.Object.LocalScale = fullScale * new Vector3(area.Width, area.Height, 1);
+            ShowArea(streamableImage!.GetUVArea());
         }
         SetState(isLoading: false, isLoaded: texture, isBroken: !texture);
+    }
+
+    void ShowArea(Rect area)
+    {
+        (renderer.Overrides ??= new()).Set(albedoArea, new Vector4(area.Width, area.Height, area.X, area.Y));
+        renderer.Object.LocalScale = (fullScale ??= renderer.Object.LocalScale) * new Vector3(area.Width, area.Height, 1);
     }
 
     void SetState(bool isLoading, bool isLoaded, bool isBroken)
@@ -57,8 +61,10 @@ public sealed class StreamableImageRendererLoader : Component
 
     void Cleanup()
     {
-        if (streamableImage != null) streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
+        if (streamableImage == null) return;
+        streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
         streamableImage = null;
+        if (renderer) ShowArea(new(0, 0, 1, 1));
     }
 
     protected override void OnDestroyed() => Cleanup();

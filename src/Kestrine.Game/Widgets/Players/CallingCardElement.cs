@@ -39,6 +39,8 @@ public sealed class CallingCardElement : UIElement
     {
         // The same banner again, without a word on how far its owner came, stays as it is.
         if (template == callingCardTemplate) callingCard ??= this.callingCard;
+        // Banners that share a template share its copy, unless colours of the last one would be left on it.
+        else if (GetTags(callingCardTemplate).Except(GetTags(template)).Any()) shown?.Release();
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
@@ -46,10 +48,14 @@ public sealed class CallingCardElement : UIElement
             .Load(PrefabAsset, ShowCard);
     }
 
+    static IEnumerable<(string, Type)> GetTags(CallingCardTemplate? template) =>
+        template?.visualModifiers?.Select(static modifier => (modifier.tag, modifier.GetType())) ?? [];
+
     void Show(Template? template)
     {
         if (visuals) visuals.Object.Destroy();
         visuals = template ? factory.InstantiateFromPrefab<CallingCardVisualsElement>(template.Original, visualsParent.Object) : null;
+        if (template && !visuals) shown!.Reject();
     }
 
     void ShowCard()

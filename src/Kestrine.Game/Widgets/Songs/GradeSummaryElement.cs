@@ -8,6 +8,8 @@ public sealed class GradeSummaryElement : UIElement
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly UserGrades userGrades = null!;
 
+    /// <summary>Shows the player's own, without being told.</summary>
+    [Authored] bool autoSetupOnStart = false;
     [Authored] GradeSummaryEntry medalPrefab = null!;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
@@ -15,6 +17,8 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
     /// <summary>A row of their own for medals that deluxe songs give.</summary>
     [Authored] SceneObject? deluxeMedals = null;
+    /// <summary>For that row; without it they look like the others.</summary>
+    [Authored] GradeSummaryEntry? deluxeMedalPrefab = null;
     [Authored] SceneObject? hasNoMedals = null;
     /// <summary>
     /// "HasNoMedals", "HasMedals", "HasDeluxeMedals", "DeluxeRank", and for scores that can't be better "HasPerfectStandardMedalsWithDeluxe",
@@ -23,9 +27,29 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] FlowMultiToggle? state = null;
 
     readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
+    bool showsOwn;
+
+    [Inject]
+    void Listen(Signal<GradeCountsChangedEvent> gradeCountsChanged) => gradeCountsChanged.Add(_ =>
+    {
+        if (showsOwn) Setup();
+    }, this);
+
+    protected override void OnStarted()
+    {
+        if (autoSetupOnStart) Setup();
+    }
+
+    /// <summary>The player's own, which it follows from now on.</summary>
+    public void Setup()
+    {
+        SetupFor(userGrades.HighestGrades, userGrades.GetNumPerfectStandardScores(), userGrades.GetNumPerfectDeluxeScores());
+        showsOwn = true;
+    }
 
     public void SetupFor(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectScores, int numPerfectDeluxeScores)
     {
+        showsOwn = false;
         if (medalEntries.Count == 0) CreateEntries();
         foreach (var (grade, entry) in medalEntries)
         {
@@ -68,8 +92,10 @@ public sealed class GradeSummaryElement : UIElement
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
         {
             var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);
-            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!));
+            var prefab = isDeluxe && deluxeMedalPrefab ? deluxeMedalPrefab : medalPrefab;
+            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(prefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!));
         }
+        GameObjectUtils.SetActiveIfExists(deluxeMedalPrefab, false);
         medalPrefab.Object.Active = false;
     }
 }

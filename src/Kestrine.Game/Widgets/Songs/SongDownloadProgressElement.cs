@@ -84,7 +84,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
             loadState == SongAudioLoadState.AudioAvailable);
     }
 
-    static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState state) =>
+    public static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState state) =>
         state == AppAssetBundleQueue.eActiveState.PausedStorageLow
             ? "song-download-progress-low-storage" : "song-download-progress-syncing-paused";
 

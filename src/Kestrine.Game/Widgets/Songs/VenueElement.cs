@@ -31,10 +31,14 @@ public sealed class VenueElement : UIElement
     VenueTemplate? venueTemplate;
     SceneObject? background;
 
+    /// <summary>For parts that other features add.</summary>
+    public event Action<VenueTemplate>? VenueChanged;
+
     public void Setup(VenueTemplate? venue)
     {
         if (venue == null || venue == venueTemplate) return;
         venueTemplate = venue;
+        VenueChanged?.Invoke(venue);
         foreach (var label in venueNameLabels) label.SetLoc(venue.nameLoc);
         if (venue.visualsColour.Length > 0)
             foreach (var graphic in imagesToColorForVenue)

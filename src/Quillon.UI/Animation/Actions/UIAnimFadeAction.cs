@@ -16,7 +16,9 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
     protected sealed override float Value { get => _helper.Alpha; set => _helper.Alpha = value; }
     protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasAlpha;
 
-    protected sealed override float GetSetting(float original) => Direction == StepDirections.FromCurrent ? Alpha : FadeMode switch
+    protected sealed override void MakeAbsolute() => FadeMode = FadeModes.Absolute;
+
+    protected sealed override float GetSetting(float original) => FadeMode switch
     {
         FadeModes.Relative => Math.Clamp(original + Alpha, 0, 1),
         FadeModes.Multiply => Math.Clamp(original * Alpha, 0, 1),

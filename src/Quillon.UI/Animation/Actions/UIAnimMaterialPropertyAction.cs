@@ -19,9 +19,10 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
         if (_material == null) return;
         _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
         // There is no way out from a current value here: what isn't out is in.
+        if (Direction == StepDirections.FromCurrent) Direction = StepDirections.InFrom;
         foreach (var entry in _animated)
         {
-            entry.Read(_material, isIn: Direction != StepDirections.OutTo);
+            entry.Read(_material, isIn: Direction == StepDirections.InFrom);
             Register(resetMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Original));
         }
     }

@@ -11,6 +11,9 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     /// <summary>Looks up what the property lies on. Without it the action does nothing.</summary>
     protected virtual bool Find(SceneObject target) => true;
+    /// <summary>From wherever the target is by then, there is no value that the setting could add to or multiply.</summary>
+    protected virtual void MakeAbsolute() { }
+
     /// <summary>The value that the settings mean.</summary>
     protected abstract T GetSetting(T original);
     protected virtual (T Start, T End) GetRange(T original) =>
@@ -21,6 +24,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     {
         _isFound = Step.Target != null && Find(Step.Target);
         if (!_isFound) return;
+        if (Direction == StepDirections.FromCurrent) MakeAbsolute();
         _original = Value;
         (_start, _end) = GetRange(_original);
         Register(resetMap, Tag, () => Apply(_original));

@@ -20,7 +20,9 @@ public sealed class UIAnimResizeAction : UIAnimPropertyAction<Vector2>
 
     protected override bool Find(SceneObject target) => Step.TargetTransform.IsUI;
 
-    protected override Vector2 GetSetting(Vector2 original) => Direction == StepDirections.FromCurrent ? Size : ResizeMode switch
+    protected override void MakeAbsolute() => ResizeMode = ResizeModes.Absolute;
+
+    protected override Vector2 GetSetting(Vector2 original) => ResizeMode switch
     {
         ResizeModes.Relative => original + Size,
         ResizeModes.Multiply => original * Size,

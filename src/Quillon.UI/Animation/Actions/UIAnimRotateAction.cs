@@ -9,10 +9,12 @@ public sealed class UIAnimRotateAction : UIAnimPropertyAction<Vector3>
     [Authored] public Vector3 Rotation;
     [Authored] public RotationModes RotationMode;
 
-    bool IsRelative => RotationMode == RotationModes.Relative && Direction != StepDirections.FromCurrent;
+    bool IsRelative => RotationMode == RotationModes.Relative;
 
     protected override string Tag => LocalRotationTag;
     protected override Vector3 Value { get => Step.TargetTransform.LocalRotation; set => Step.TargetTransform.LocalRotation = value; }
+
+    protected override void MakeAbsolute() => RotationMode = RotationModes.Absolute;
 
     protected override Vector3 GetSetting(Vector3 original) =>
         !IsRelative ? Rotation : Direction == StepDirections.InFrom ? original - Rotation : original + Rotation;

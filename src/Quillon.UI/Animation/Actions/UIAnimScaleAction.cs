@@ -11,7 +11,9 @@ public sealed class UIAnimScaleAction : UIAnimPropertyAction<Vector3>
     protected override string Tag => LocalScaleTag;
     protected override Vector3 Value { get => Step.TargetTransform.LocalScale; set => Step.TargetTransform.LocalScale = value; }
 
-    protected override Vector3 GetSetting(Vector3 original) => Direction == StepDirections.FromCurrent ? Scale : ScaleMode switch
+    protected override void MakeAbsolute() => ScaleMode = ScaleModes.Absolute;
+
+    protected override Vector3 GetSetting(Vector3 original) => ScaleMode switch
     {
         ScaleModes.Relative => original + Scale,
         ScaleModes.Multiply => original * Scale,

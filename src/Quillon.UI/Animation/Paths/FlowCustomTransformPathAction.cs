@@ -116,6 +116,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
 
     void Apply(in PathNode.Placement placement)
     {
+        if (float.IsNaN(placement.Position.LengthSquared())) return;
         var o = Target;
         o.Position = placement.Position;
         if (respectRotation) o.Rotation = placement.Rotation;

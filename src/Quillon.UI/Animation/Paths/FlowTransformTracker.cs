@@ -146,6 +146,7 @@ public class FlowTransformTracker : Component
         place += screenOffset;
         if (!IsTargetUI && axisConstraints.X) place.X = Rect.AnchoredPosition.X;
         if (!IsTargetUI && axisConstraints.Y) place.Y = Rect.AnchoredPosition.Y;
+        if (Object.LocalPosition.Z != 0) Object.LocalPosition = Object.LocalPosition with { Z = 0 };
         Rect.AnchoredPosition = pixelPerfect ? Vector2.Round(place) : place;
     }
 

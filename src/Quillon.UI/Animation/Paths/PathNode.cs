@@ -5,7 +5,7 @@ public sealed class PathNode
 {
     public enum RandomOffsetShapes { Circle, Square, HorizontalLine, VerticalLine }
 
-    internal readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale, Vector2 Size);
+    public readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale, Vector2 Size);
 
     [Authored] SceneObject? targetTransform = null;
     /// <summary>Counts when it is set, see <see cref="FlowTransformProxy"/>.</summary>
@@ -20,12 +20,14 @@ public sealed class PathNode
     Placement cached;
 
     /// <summary>Away from the object, in the world.</summary>
-    internal Vector3 Offset { get; private set; }
+    public Vector3 Offset { get; private set; }
 
     public bool UseProxyIdentifier => proxyIdentifier.Length > 0;
     /// <summary>Whether it found its object, and one of the UI.</summary>
     public bool HasTarget => found != null;
-    public bool HasRectTarget => found != null && found.Rect != null;
+    public bool HasRectTarget => RectTarget != null;
+    public SceneObject? Target => found != null ? found : null;
+    public UIRect? RectTarget => found != null ? found.Rect : null;
 
     /// <summary>Looks again for an object that has gone.</summary>
     public void Refresh() => Find();
@@ -44,7 +46,8 @@ public sealed class PathNode
         cached = GetLivePlacement();
     }
 
-    internal Placement GetPlacement() => cacheValuesOnPlay ? cached : GetLivePlacement();
+    /// <summary>What the path passes through, without the offset.</summary>
+    public Placement GetPlacement() => cacheValuesOnPlay ? cached : GetLivePlacement();
 
     Placement GetLivePlacement()
     {
@@ -56,7 +59,7 @@ public sealed class PathNode
     SceneObject? Find()
     {
         if (found == null) found = UseProxyIdentifier ? FlowTransformProxy.GetTransform(proxyIdentifier) : targetTransform;
-        return found != null ? found : null;
+        return Target;
     }
 
     Vector3 GetOffset()

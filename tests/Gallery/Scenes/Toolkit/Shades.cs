@@ -16,7 +16,7 @@ public sealed class Shades : GalleryScene
         var light = Template.Parse("light", """
             <Template id="light">
               <Camera orthographic="true" orthographicSize="5" near="1" far="16"/>
-              <ShadowProjector projectionLayerMask="512" width="256" height="256"/>
+              <ShadowProjector projectionLayerMask="512" width="256" height="256" depthBuffer="true"/>
             </Template>
             """).Instantiate();
         light.LocalPosition = -towards * 8;

@@ -18,6 +18,8 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public SceneObject? To { get => to; set => to = value; }
     protected Vector3 PosFrom { get; private set; }
     protected Vector3 PosTo { get; private set; }
+    /// <summary>Where the target lies outside the sequence.</summary>
+    protected virtual Vector3 RestingPlace => original;
 
     public override void CacheValues()
     {
@@ -38,14 +40,15 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     public override void ResetToCache()
     {
         if (cached)
-            Place(original);
+            Place(RestingPlace);
         cached = false;
     }
 
     public override void PrepareState()
     {
-        if (!CacheAtStart && cached)
-            Place(PosFrom);
+        // A sequence is reset once it is built, which forgets the places.
+        CacheValues();
+        if (!CacheAtStart && cached) Place(PosFrom);
     }
 
     public override void PerformAction(float easedValue)

@@ -1,0 +1,14 @@
+namespace Kestrine.Game.UI.Popups;
+
+public static class PopupTextExtensions
+{
+    const uint CannotAffordEnergy = 15;
+
+    /// <summary>For a configuration in which plays cost energy. One without that text has nothing to say.</summary>
+    public static void ShowCannotAffordEnergyPopupText(this EventBus eventBus, Action? onAcknowledged = null)
+    {
+        if (Array.Find(Config.GameConfig.PopupText, static text => text.id == CannotAffordEnergy) is { } popup)
+            eventBus.Fire(new ShowPopupEvent(null, popup.TitleLoc, popup.DescriptionLoc, onAcknowledged));
+        else onAcknowledged?.Invoke();
+    }
+}

@@ -1,0 +1,23 @@
+namespace Kestrine.Game.Widgets.Pictures;
+
+static class BorrowedAssets
+{
+    /// <summary>Loads an asset, whose bundle stays open until it is given back.</summary>
+    /// <returns>What gives it back. One that arrives after that is shown to nobody.</returns>
+    public static Action Borrow<T>(this TesselAssetLoader assetLoader, VantorAsset asset, Action<T?> show) where T : Asset
+    {
+        TesselAssetObjectWrapper<T>? held = null;
+        var isGivenBack = false;
+        assetLoader.LoadObjectAsync<T>(asset, result =>
+        {
+            held = result.Object;
+            if (isGivenBack) held?.Dispose();
+            else show(held?.Object);
+        });
+        return () =>
+        {
+            isGivenBack = true;
+            held?.Dispose();
+        };
+    }
+}

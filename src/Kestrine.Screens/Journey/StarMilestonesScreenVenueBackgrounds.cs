@@ -1,0 +1,81 @@
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>For a road whose template wants it: one background behind all places of a venue, for as long as one of them is in sight.</summary>
+public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
+{
+    [Inject] readonly StarMilestonesScreenModel model = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] StarMilestonesScreenListElement listElement = null!;
+    /// <summary>They stand at the bottom of something as large as the list's window. A stretch without its kind has none.</summary>
+    [Authored] StarMilestonesScreenVenueBackgroundElement? venueBackgroundElementPrefab = null,
+        initialVenueBackgroundElementPrefab = null, lastBackgroundElementPrefab = null;
+
+    readonly Dictionary<StarMilestoneVenueVisualsInfo, StarMilestonesScreenVenueBackgroundElement> shown = [];
+    (int Lowest, int Count) inSight;
+
+    protected override void OnCreated()
+    {
+        foreach (var template in new[] { venueBackgroundElementPrefab, initialVenueBackgroundElementPrefab, lastBackgroundElementPrefab })
+            if (template) template.Object.Active = false;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var before = inSight;
+        inSight = (listElement.GetFlowList().CalculateLowestVisibleIndex(), listElement.ActiveElements.Count);
+        if (inSight != before) ShowThoseInSight();
+        foreach (var background in shown.Values) background.UpdatePosition();
+    }
+
+    void ShowThoseInSight()
+    {
+        var needed = listElement.ActiveElements.SelectMany(element => model.GetVenueVisualsInfos(element.Config!.MilestoneGroup)).ToHashSet();
+        foreach (var (stretch, background) in shown.Where(pair => !needed.Contains(pair.Key)).ToList())
+        {
+            background.Object.Destroy();
+            shown.Remove(stretch);
+        }
+        foreach (var stretch in needed.Except(shown.Keys).ToList())
+        {
+            var template = stretch.StarsRequired == 0 ? initialVenueBackgroundElementPrefab
+                : stretch.MilestoneGroups is [{ IsLastMilestoneGroup: true }] ? lastBackgroundElementPrefab : venueBackgroundElementPrefab;
+            if (!template) continue;
+            var background = shown[stretch] = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+            background.Object.Active = true;
+            background.Setup(listElement, stretch, isStretched: template == venueBackgroundElementPrefab);
+        }
+        // Lower venues lie over higher ones, and all behind whatever else is there.
+        foreach (var (_, background) in shown.OrderBy(static pair => pair.Key.StarsRequired)) background.Object.SiblingIndex = 0;
+    }
+}
+
+public sealed class StarMilestonesScreenVenueBackgroundElement : UIElement
+{
+    /// <summary>It begins so far below the middle of its venue.</summary>
+    const float Overlap = 125;
+
+    [Authored] UIRect moveableRectTransform = null!;
+    [Authored] VenueElement? venueElement = null;
+
+    StarMilestonesScreenListElement listElement = null!;
+    float start;
+
+    /// <param name="isStretched">It reaches to the next venue. Those of the road's two ends keep their size.</param>
+    public void Setup(StarMilestonesScreenListElement list, StarMilestoneVenueVisualsInfo stretch, bool isStretched)
+    {
+        (listElement, start) = (list, list.GetYPositionOfMilestone(stretch.MilestoneGroups[0]));
+        if (venueElement) venueElement.Setup(stretch.Venue);
+        if (isStretched)
+        {
+            var end = list.GetYPositionOfMilestone(stretch.NextVenueFirstMilestone ?? stretch.MilestoneGroups[^1]);
+            moveableRectTransform.SizeDelta = moveableRectTransform.SizeDelta with { Y = end - start };
+            start -= Overlap;
+        }
+        UpdatePosition();
+    }
+
+    public void UpdatePosition() => moveableRectTransform.AnchoredPosition = new(0, start + listElement.GetScrollOffset());
+}

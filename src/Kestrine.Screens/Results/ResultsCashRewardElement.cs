@@ -1,0 +1,53 @@
+using System.Collections;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.Results;
+
+/// <summary>More has come towards the next record box while the results are shown.</summary>
+/// <param name="Tween">The number counts up to it.</param>
+public readonly record struct AddCashResultAmount(int AmountToAdd, bool Tween);
+
+/// <summary>How much nearer a play has brought the next record box; hidden when that is nothing.</summary>
+public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
+{
+    [Inject(Optional = true)] readonly Signal<AddCashResultAmount>? addCashAmountListener = null;
+
+    [Authored] SceneObject activeRoot = null!;
+    [Authored] TamberText cashRewardText = null!;
+    [Authored] float tweenDuration = 0.3f;
+    [Authored] FlowMotion? showAnimation = null;
+
+    int amount, shownAmount;
+
+    [Inject]
+    void Listen() => addCashAmountListener?.Add(OnAddCashAmount, this);
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        SetAmount(result.Transaction?.FindAllStepsOfType<CampaignGachaBoxSlotTransactionStep>().Sum(static step => step.AmountGained) ?? 0);
+        activeRoot.Active = amount > 0;
+    }
+
+    public override IEnumerator Show()
+    {
+        if (activeRoot.Active && showAnimation) yield return showAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    public void OnAddCashAmount(AddCashResultAmount added)
+    {
+        var from = shownAmount;
+        SetAmount(amount + added.AmountToAdd);
+        if (!added.Tween || tweenDuration <= 0) return;
+        ShowAmount(from);
+        Tweens.To(() => (float)from, value => ShowAmount((int)MathF.Round(value)), amount, tweenDuration).SetOwner(this);
+    }
+
+    /// <summary>At once.</summary>
+    public void SetAmount(int total)
+    {
+        Tweens.KillAll(this);
+        ShowAmount(amount = total);
+    }
+
+    void ShowAmount(int value) => cashRewardText.SetLoc(shownAmount = value);
+}
