@@ -13,7 +13,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
 
-    [Authored] InputField inputField = null!;
+    [Authored] InputField? inputField = null;
     [Authored] UIButton continueButton = null!, backButton = null!;
     [Authored] FlowMotion enterNamePulse = null!;
     [Authored] TamberText nameLimitDescription = null!, nameChangesOwnedDescription = null!;
@@ -35,14 +35,15 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject]
     void Listen()
     {
+        continueButton.AddListener(ContinueButtonClicked);
+        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
+        AddExits(backButton);
+        if (!inputField) return;
         inputField.Changed += SetName;
         inputField.Submitted += _ =>
         {
             if (HasEnteredUsername) ContinueButtonClicked();
         };
-        continueButton.AddListener(ContinueButtonClicked);
-        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
-        AddExits(backButton);
     }
 
     protected override IEnumerator TransitionIn()
@@ -60,7 +61,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         base.OnTransitionInComplete();
         if (!AppProfile.IsMarketingBuild)
         {
-            inputField.Focus();
+            if (inputField) inputField.Focus();
             return;
         }
         SetName(gameConfig!.MarketingAutoRunner.UserName);
@@ -79,7 +80,8 @@ public sealed class PlayerNameChangeScreen : UIDialog
 
     public void SetName(string name)
     {
-        inputField.Text = username = name;
+        username = name;
+        if (inputField) inputField.Text = name;
         continueButton.Locked = !HasEnteredUsername;
     }
 
