@@ -171,6 +171,16 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void What_was_paid_for_is_given_before_the_loading_screen_goes()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        Press(bundle.Object, "Price");
+        Until(() => Coins > before);
+        Assert.True(AppContext.Instance.Container.Resolve<LoadingScreenController>()!.Showing);
+    }
+
+    [Fact]
     public void Who_backs_out_at_the_till_can_still_look_at_the_offer()
     {
         var bundle = WaitFor(Bundle);
