@@ -62,7 +62,7 @@ public sealed class BuyingHelperIAPV2
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
-            messages.ShowPending();
+            messages.ShowPending(offer.Item);
             // The store may know better by now, and nobody should have to restart the game to buy again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
@@ -104,7 +104,7 @@ public sealed class BuyingHelperIAPV2
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
-        else if (answer.Result is { IsPending: true }) messages.ShowPending();
+        else if (answer.Result is { IsPending: true }) messages.ShowPending(offer.Item);
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
