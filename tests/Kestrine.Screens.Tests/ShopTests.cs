@@ -756,6 +756,8 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void A_great_offer_comes_home_once()
     {
+        // The pack's box of cards could give some gems back, by chance.
+        Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
         SetGems(150);

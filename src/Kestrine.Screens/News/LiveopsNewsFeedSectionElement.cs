@@ -34,11 +34,12 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
 {
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
-    [Authored] VideoPlayerElement videoPlayer = null!;
+    [Authored] VideoPlayerElement? videoPlayer = null;
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
         var film = (StreamableVideoNewsFeedStoryContent)content;
-        videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
+        if (videoPlayer)
+            videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
     }
 }

@@ -16,7 +16,8 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Authored] InputField? inputField = null;
     [Authored] UIButton continueButton = null!, backButton = null!;
     [Authored] FlowMotion enterNamePulse = null!;
-    [Authored] TamberText nameLimitDescription = null!, nameChangesOwnedDescription = null!;
+    [Authored] TamberText nameChangesOwnedDescription = null!;
+    [Authored] TamberText? nameLimitDescription = null;
 
     [Authored] string confirmationTitleTranslation = "are-you-sure",
         confirmationDescriptionTranslation = "player-name-change-confirmation-description",
@@ -48,7 +49,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
-        nameLimitDescription.SetLoc(GetLimitDescription());
+        if (nameLimitDescription) nameLimitDescription.SetLoc(GetLimitDescription());
         var owned = userCurrencies.GetActualValue(gameConfig!.ShopSettings.PlayerNameChangeSettings?.currency);
         nameChangesOwnedDescription.Object.Active = owned > 0;
         nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
