@@ -40,6 +40,16 @@ public sealed class StartTests : OpenedGame
         Assert.True(home.CanClose());
     }
 
+    [Fact]
+    public void The_notice_has_the_letters_of_the_players_language_before_any_session()
+    {
+        Vantor.Text.Font.Language = "ja";
+        GameStart.Open();
+        Await<GDPRPrivacyScreen>();
+        Assert.Equal(Lang.Language, Vantor.Text.Font.Language);
+        Assert.NotEmpty(Vantor.Text.Font.GlobalFallbacks);
+    }
+
     /// <summary>Nobody has agreed to what they never saw.</summary>
     [Fact]
     public void A_notice_that_cannot_be_shown_is_not_accepted()

@@ -31,6 +31,8 @@ public sealed class DownloadTests : IDisposable
         var bundle = Path.Combine(folder, "bundles", Name);
         Write(Path.Combine(bundle, "baked/sounds", Name, "song.bank"), Assets.ReadFile($"baked/sounds/{Name}/song.bank")!);
         Write(Path.Combine(bundle, "songs", Name, "cover.svg"), System.Text.Encoding.UTF8.GetBytes(Cover));
+        var camera = $"templates/{Config.GameConfig.GameplayAssets.GameCamera!.id}.xml";
+        Write(Path.Combine(bundle, camera), Assets.ReadFile(camera)!);
         peer = new(folder);
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -89,6 +91,20 @@ public sealed class DownloadTests : IDisposable
         // After a failure the next one begins anew.
         var cover = Load<Sprite>(Song.CoverArtAsset!);
         Assert.Equal(8, cover.Object!.Object!.Area.Width);
+    }
+
+    [Fact]
+    public void A_template_that_was_fetched_for_a_play_is_kept_as_long_as_that_lasts()
+    {
+        var camera = Config.GameConfig.GameplayAssets.GameCamera!;
+        camera.bundle = Bundle;
+        var preloader = session.Resolve<AssetPreloader>()!;
+        var beatmap = session.Resolve<Rules.Songs.UserBeatmaps>()!.Songs[0].template!;
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
+        Until(static () => DiSceneContext.Current);
+        Assert.True(preloader.GetAsset(camera));
+        session.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Assert.False(preloader.GetAsset(camera));
     }
 
     [Fact]

@@ -112,6 +112,20 @@ public sealed class StarRoadTests : MenusTest
         Until(() => IsOpen<SongCollectionScreen>() && Find<ProfileScreen>().State == ScreenState.Inactive);
     }
 
+    [Fact]
+    public void A_deluxe_box_that_lies_ahead_is_explained()
+    {
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(static milestone => milestone.starsRequired > 0);
+        milestone.reward = new GachaBoxRewardTemplate(milestone.Root)
+        {
+            GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.TestIsDeluxeBox()),
+        };
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(element => element.Milestone == milestone).Object, "Card");
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
+    }
+
     /// <summary>The player has followed them faster than they fly.</summary>
     [Fact]
     public void Stars_that_arrive_while_the_road_opens_light_it_up()

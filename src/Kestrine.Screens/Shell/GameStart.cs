@@ -133,6 +133,8 @@ public static class GameStart
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
         if (!NeedsPrivacyNotice(app)) yield break;
+        // Otherwise they come with the session, and nobody can agree to a row of boxes.
+        yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.

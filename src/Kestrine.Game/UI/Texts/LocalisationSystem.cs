@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
-using Vantor.Text;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
@@ -40,13 +39,9 @@ public sealed class LocalisationSystem
 
     void ApplyNextLanguage()
     {
-        if (deviceSettings.NextLanguageAfterRestart.Value is { Length: > 0 } chosen)
-        {
-            Lang.Language = chosen;
-            deviceSettings.NextLanguageAfterRestart.Value = "";
-        }
-        // Chinese and Japanese draw the same characters differently.
-        Font.Language = Lang.Language.Split('-', '_')[0];
+        if (deviceSettings.NextLanguageAfterRestart.Value is not { Length: > 0 } chosen) return;
+        Lang.Language = chosen;
+        deviceSettings.NextLanguageAfterRestart.Value = "";
     }
 
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
