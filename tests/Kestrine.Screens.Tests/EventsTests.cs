@@ -163,6 +163,21 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void Stars_from_an_event_count_on_the_bar_at_home()
+    {
+        var songs = Session<UserBeatmaps>().Songs.Select(static song => song.template!).ToList();
+        foreach (var song in songs.Skip(1)) Play(song);
+        Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
+        Run(frontEnd.UpdateEventStartsAndEnds());
+        Play(songs[0]);
+        Run(frontEnd.AnimateSeasonPassXp(Shuffle!, null));
+        Assert.Equal(
+            Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.StarsCurrency),
+            Session<UIContainer>().GetScreen<CurrencyHUDProfileElement>()!.ActiveTotalizer!.Value);
+    }
+
+    [Fact]
     public void A_play_for_an_event_leads_back_to_the_events()
     {
         // It may be a player's first harder song, which comes with a lesson.
