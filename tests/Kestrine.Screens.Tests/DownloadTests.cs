@@ -2,6 +2,7 @@ using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Events;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Images;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
@@ -205,6 +206,21 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(SongAudioLoadState.NotDownloading, follower.State);
         songs.RequestSongAudioDownloadUpdates(Song, new Follower(), activateDownload: true);
         Assert.Equal(SongAudioLoadState.InDownloadQueue, follower.State);
+    }
+
+    [Fact]
+    public void A_picture_waits_for_its_turn_in_the_queue()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        queue.PauseDownloads();
+        var picture = session.Resolve<VantorFactory>()!.InstantiateFromPrefab<StreamableImageUI>(
+            Assets.Load<Template>("people/picture")!.Original, session.Resolve<GameCanvas>()!.TopLayer.Object)!;
+        picture.Load(null, Song.CoverArtAsset, priority: AssetLoadingPriority.SHOP_IMAGE_SELECTED_PRIORITY);
+        Assert.Equal(AssetLoadingPriority.SHOP_IMAGE_SELECTED_PRIORITY, queue.DownloadQueue.Single().Priority);
+        queue.ResumeDownloads();
+        Until(() => picture.Texture);
+        picture.Cleanup();
+        Assert.Empty(Loader.AssetBundleManager.OpenBundles);
     }
 
     sealed class Follower : iSongAudioDownloadListener
