@@ -62,6 +62,7 @@ public static class GameStart
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
+            LocalisationSystem.TellFontsTheLanguage();
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
             // The title gets ready meanwhile.
             loading = app.Resolve<LoadingScreenController>()!;
@@ -80,6 +81,7 @@ public static class GameStart
             yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
         }
         finally { logoScene.Destroy(); }
+        yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);

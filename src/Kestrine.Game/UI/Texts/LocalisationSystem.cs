@@ -45,9 +45,11 @@ public sealed class LocalisationSystem
             Lang.Language = chosen;
             deviceSettings.NextLanguageAfterRestart.Value = "";
         }
-        // Chinese and Japanese draw the same characters differently.
-        Font.Language = Lang.Language.Split('-', '_')[0];
+        TellFontsTheLanguage();
     }
+
+    /// <summary>Chinese and Japanese draw the same characters differently.</summary>
+    public static void TellFontsTheLanguage() => Font.Language = Lang.Language.Split('-', '_')[0];
 
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
     {
