@@ -521,6 +521,26 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void A_row_and_a_carousel_do_without_the_parts_that_their_template_leaves_out()
+    {
+        var row = Menus<VantorFactory>().InstantiateFromPrefab<SongListSongElement>(Template.Parse("bare", """
+            <Template id="bare" size="10 10"><SongCarouselView/>
+              <SongListSongElement selectSongButton="#." toggleLikeButton="#." heartSourceLocation="#."/>
+              <UIButton inputComponent="#."/><UIInteractionComponent/>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        var (song, carousel) = (Beatmaps.Songs[0].template!, row.Get<SongCarouselView>()!);
+        BeatmapTemplate? chosen = null;
+        row.Setup(song, (_, selected) => chosen = selected, static _ => { }, static _ => { }, static _ => null);
+        carousel.Setup([song]);
+        carousel.PlayCurrentBeatmap();
+        Engine.Frame();
+        row.Get<UIButton>()!.OnTapped();
+        row.Clear();
+        Assert.Equal((song, null), (chosen, carousel.CurrentBeatmap));
+    }
+
+    [Fact]
     public void A_band_of_songs_tells_no_time_that_they_stay()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(

@@ -28,4 +28,13 @@ public sealed class CountdownTests : IDisposable
     public void A_span_reads_in_the_units_that_matter(string span, string text) =>
         Assert.Equal(
             text, TimeElement.GenerateTextForTimeSpan(TimeSpan.Parse(span, System.Globalization.CultureInfo.InvariantCulture)).ToString());
+
+    [Fact]
+    public void A_span_that_is_over_is_drawn_although_it_is_the_first()
+    {
+        var o = Template.Parse("test/time", """<Template id="test/time"><TamberText/><TimeElement timeText="#."/></Template>""")
+            .Instantiate(stage.Canvas.TopLayer.Object);
+        o.Get<TimeElement>()!.SetTimeText(TimeSpan.Zero);
+        Assert.Equal(Lang.Tran("time-element-time-passed"), o.Get<TamberText>()!.Text);
+    }
 }

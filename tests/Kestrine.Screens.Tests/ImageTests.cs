@@ -109,7 +109,7 @@ public sealed class ImageTests : IDisposable
               <Image/><SongArtworkElement artworkImage="#."/><DynamicContextImage artworkImage="#."/>
             </Template>
             """).Original, stage.Canvas.BottomLayer.Object)!;
-        var image = picture.ArtworkImage!.ArtworkImage;
+        var image = picture.ArtworkImage!.ArtworkImage!;
         picture.SetImage(new SongTemplate { id = 10, CoverArtAsset = Asset("ui/disc") });
         Assert.True(stage.Until(() => image is { Enabled: true, Sprite.Name: "ui/disc" }));
         picture.Clear();

@@ -1,7 +1,10 @@
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Objects;
 using Kestrine.Screens.Popups;
 using Vantor;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
@@ -27,6 +30,45 @@ public sealed class RestartTests : MenusTest
         Restart();
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         Assert.False(stray);
+    }
+
+    [Fact]
+    public void A_music_system_whose_bank_comes_only_with_the_session_is_started_then()
+    {
+        var before = SessionContext.Current;
+        var banks = Session<AudioBankLoader>();
+        Restart();
+        // Not before: it also holds the event that ends the last session's music.
+        banks.UnloadImmediatelyLoadedBank(Config.AudioConfig.Settings!.MusicSystemMetaBankAsset!.id);
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        var hasBeat = false;
+        Session<MusicPlayer>().ListenForBeat(() => hasBeat = true);
+        Until(() => hasBeat);
+    }
+
+    [Fact]
+    public void The_configuration_says_how_far_a_finger_may_move_in_a_tap()
+    {
+        var before = SessionContext.Current;
+        Config.GameConfig.UIConfig.dragThresholdInCM = 2.54f;
+        Restart();
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Assert.InRange(Session<EventDispatcher>().DragThreshold, Display.Dpi - 2, Display.Dpi);
+    }
+
+    [Fact]
+    public void What_sleeps_in_the_pools_of_session_and_menus_outlives_a_scene()
+    {
+        SceneObject[] sleepers =
+            [Session<KestrinePooling>().SleptContainer, DiSceneContext.Current!.Container.Resolve<KestrinePooling>()!.SleptContainer];
+        var pool = Session<KestrinePooling>();
+        SceneObject stray = new("Stray");
+        Scenes.Load("blank");
+        Until(() => !stray);
+        Assert.All(sleepers, static container => Assert.True(container));
+        Restart();
+        Until(() => !sleepers[0] && !sleepers[1]);
+        Assert.False(pool.IsAcceptingReturnedObjects);
     }
 
     [Fact]

@@ -77,6 +77,36 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void Home_shows_a_new_level_as_reached_once_it_has_been_seen()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Find<SeasonDialog>().OnRewardSelected(Reward(0, RewardType.Free));
+        Until(() => IsOpen<SeasonDialog>() && !Menus<InteractionLocker>().Locked);
+        Find<SeasonDialog>().Close();
+        Until(IsHomeWithoutOffers);
+        GivePoints(Seasons.GetPointsRequiredForIndex(1));
+        var tile = Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object;
+        tile.GetInChildren<SeasonLevelProgressBar>()!.Draw(Seasons.SeasonPoints);
+        var reward = tile.GetInChildren<Season_LevelRewardElement>()!;
+        Assert.Equal((1, LevelStatus.NotReached), (reward.LevelRewardPointer.LevelIndex, reward.Status));
+        Open();
+        Find<SeasonDialog>().Close();
+        Until(() => reward.Status == LevelStatus.CanClaim);
+    }
+
+    [Fact]
+    public void A_page_of_the_pass_needs_none_of_its_parts()
+    {
+        BeginSeason(points: 0);
+        var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
+            <Template id="page" extends="screens/dialog"><SeasonPurchasePremiumPassDialog/></Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        page.Enter();
+        Until(() => page.State == ScreenState.Active);
+    }
+
+    [Fact]
     public void A_season_header_names_its_song_unless_its_place_says_otherwise()
     {
         BeginSeason(points: 0);

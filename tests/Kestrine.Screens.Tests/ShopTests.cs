@@ -315,17 +315,14 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void An_offer_takes_on_the_colours_of_the_song_that_introduces_itself()
     {
-        var template = Template.Parse("offer", """
+        var offer = CreateOffer("""
             <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songCarousel="#Band" ShopItemElement.look="#Own"/>
               <Use template="songs/carousel_band" name="Band"/>
               <Object name="Own"><ShopItemLook background="#Tone"/>
                 <Object name="Tone" at="fill"><FlowImage><GradientCore/></FlowImage></Object>
               </Object>
             </Template>
-            """);
-        var offer = Menus<VantorFactory>().InstantiateFromPrefab<ShopItemElement>(
-            template.Original, Find<ShopScreen>().Content.Object.Parent!)!;
-        offer.Setup(Offer<ThemedBoxShopItem>().Item!);
+            """, Offer<ThemedBoxShopItem>().Item!);
         var (band, tone) = (offer.Object.GetInChildren<SongCarouselView>()!, offer.Object.Find("Own/Tone")!.Get<GradientCore>()!);
         var first = band.CurrentBeatmap;
         Until(() => band.CurrentBeatmap != first);
@@ -354,6 +351,72 @@ public sealed class ShopTests : ShopTest
             toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
         });
         Assert.True(state[ShopItemElementState.State.CanBuy]);
+    }
+
+    [Fact]
+    public void A_pack_outside_the_shop_is_sold_out_once_its_songs_came_from_elsewhere()
+    {
+        var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", WaitFor("starter-pack").Item!);
+        var state = offer.Object.GetInChildren<ShopItemElementState>()!;
+        Assert.False(state[ShopItemElementState.State.MaxPurchaseLimitReached]);
+        foreach (var song in offer.Offer!.Songs) Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Session<Signal<SongCollectionDataChanged>>().Dispatch(new(OwnedListChanged: true, SongDetailChanged: false));
+        Assert.True(state[ShopItemElementState.State.MaxPurchaseLimitReached]);
+    }
+
+    [Fact]
+    public void A_second_button_names_the_price_and_buys_too()
+    {
+        var songs = Session<UserBeatmaps>().Songs.Count;
+        var offer = CreateOffer("""
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.extraBuyButtons="#Second"/>
+              <Use template="screens/shop/price" name="Second"/>
+            </Template>
+            """, Offer<ThemedBoxShopItem>().Item!);
+        Assert.Equal(Read("Price"), Read("Second"));
+        SetGems(offer.Offer!.Cost!.amount);
+        Press(offer.Object, "Second");
+        Until(() => Session<UserBeatmaps>().Songs.Count > songs);
+
+        string Read(string button) => offer.Object.Find(button)!.GetInChildren<TamberText>()!.Text;
+    }
+
+    ShopItemElement CreateOffer(string template, IShopItem item)
+    {
+        var offer = Menus<VantorFactory>().InstantiateFromPrefab<ShopItemElement>(
+            Template.Parse("offer", template).Original, Find<ShopScreen>().Content.Object.Parent!)!;
+        offer.Setup(item);
+        return offer;
+    }
+
+    [Fact]
+    public void The_seasons_songs_go_on_when_the_player_is_back_from_its_pass()
+    {
+        var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
+        Until(() => pass.Object.GetInChildren<SongCarouselView>());
+        var band = pass.Object.GetInChildren<SongCarouselView>()!;
+        pass.Get<UIButton>()!.OnTapped();
+        Until(IsOpen<SeasonPurchasePremiumPassDialog>);
+        var left = band.CurrentBeatmap;
+        PressBack();
+        Until(() => band.CurrentBeatmap != left);
+    }
+
+    [Fact]
+    public void Details_may_show_nothing_but_the_offer_as_it_looks_in_the_shop()
+    {
+        var template = Template.Parse("details", """
+            <Template id="details" extends="screens/dialog"><ShopItemDetailsDialog shopItemSpawnTarget="#Panel"/></Template>
+            """);
+        var gift = Offer("daily-gift").Item!;
+        var dialog = Menus<VantorFactory>().InstantiateUIScreen<ShopItemDetailsDialog>(template.Original, Menus<GameCanvas>().DialogLayer)!;
+        dialog.Setup(gift);
+        dialog.Enter();
+        Until(() => dialog.State == ScreenState.Active);
+        Assert.EndsWith("-preview", dialog.AnalayticsTrackingName);
+        var gems = Gems;
+        Press(dialog.Object, "Take");
+        Until(() => Gems > gems && dialog.State == ScreenState.Inactive);
     }
 
     [Fact]
@@ -677,6 +740,8 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void A_great_offer_comes_home_once()
     {
+        // The pack's box of cards could give some gems back, by chance.
+        Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
         SetGems(150);

@@ -529,6 +529,21 @@ public sealed class ShowdownTests : MenusTest
         });
     }
 
+    [Fact]
+    public void The_explanation_offers_the_box_in_the_dialog_that_the_configuration_names()
+    {
+        const string own = "screens/shop/shop_bundle_fullscreen_dialog";
+        Config.GameConfig.ShopSettings.LeaderboardEventBundleSettings!.shopDetailsDialogPrefab = new() { id = own, name = own };
+        var missing = Showdown!.GetSegmentNow()!.beatmaps[0].beatmap;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == missing);
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Box");
+        ShopItemDetailsDialog? offer = null;
+        Until(() => offer = SceneObject.FindAll<ShopItemDetailsDialog>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Assert.Contains("fullscreen", offer!.Name);
+    }
+
     /// <summary>As when the first one takes the place of the other.</summary>
     [Fact]
     public void An_event_that_may_not_begin_after_all_stops_nobody()

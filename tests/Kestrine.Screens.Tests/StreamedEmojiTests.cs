@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Common;
 using Kestrine.Model.Cosmetics;
 using Kestrine.Tests;
@@ -73,6 +74,23 @@ public sealed class StreamedEmojiTests : SessionTest
         Assert.True(picture);
         first.Object.DestroyNow();
         Assert.False(picture);
+        web.Dispose();
+    }
+
+    [Fact]
+    public void Templates_may_leave_out_what_would_show_a_download()
+    {
+        var bare = Session<VantorFactory>().InstantiateFromPrefab(Template.Parse("test/bare", """
+            <Template id="test/bare" at="fill">
+              <StreamableEmoji/><StreamableImageUI/><SongArtworkElement/><InternetConnectionStateToggle/>
+            </Template>
+            """).Original, Session<GameCanvas>().DebugLayer.Object)!;
+        bare.Get<SongArtworkElement>()!.Setup(Config.SongConfig.Songs[0]);
+        bare.Get<StreamableEmoji>()!.Setup(Create());
+        Assert.Equal(StreamableEmoji.State.Error, bare.Get<StreamableEmoji>()!.Current);
+        var isAnswered = false;
+        bare.Get<StreamableImageUI>()!.Load(new() { id = "picture", url = web.Address + "picture" }, () => isAnswered = true);
+        Until(() => isAnswered);
         web.Dispose();
     }
 

@@ -49,6 +49,18 @@ public sealed class ToggleTests : IDisposable
     }
 
     [Fact]
+    public void A_group_keeps_the_choice_of_its_template()
+    {
+        var group = Template.Parse("test/chosen", """
+            <Template id="test/chosen"><MultiToggleGroup toggles="#A #B"/>
+              <Object name="A"><Toggle/></Object><Object name="B"><Toggle isOn="true"/></Object>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object).Get<MultiToggleGroup>()!;
+        group.Object.Find("A")!.Get<Toggle>()!.IsOn = true;
+        Assert.Equal("B", Assert.Single(group.GetSelected()).Name);
+    }
+
+    [Fact]
     public void While_as_many_are_on_as_may_be_the_others_wait()
     {
         var parent = stage.Canvas.TopLayer.Object;

@@ -29,8 +29,10 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
 
     IEnumerator Initialise(Action? onComplete)
     {
-        if (!AppProfile.IsMarketingBuild && testRuns is not { IsActive: true }) MigrateVideoAdsConsentGiven();
-        if (requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
+        // Films of the game and scripted runs have no use for ads.
+        var isPlayer = !AppProfile.IsMarketingBuild && testRuns is not { IsActive: true };
+        if (isPlayer) MigrateVideoAdsConsentGiven();
+        if (isPlayer && requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
             videoAdController.SetupForSession(morvicPlayerData.Clide, gameConfig.UIConfig.Screens?.VideoAdsATTPopupScreen);
             // A question would stand behind the loading screen.

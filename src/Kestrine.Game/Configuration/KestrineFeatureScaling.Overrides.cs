@@ -12,6 +12,7 @@ public sealed partial class KestrineFeatureScaling
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     KestrineScalingModuleTemplate? defaultKestrineScaling;
+    (int SkippedLevels, bool Anisotropic) textureDetail = (0, true);
 
     public List<KestrineDPIOption> DpiOptions { get; private set; } = [];
     public KestrineDPIOption DefaultDPIOption => DpiOptions.Find(static option => option.Default);
@@ -84,14 +85,21 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
     public bool HasSharpSlopes => AnisotropicTextures != Scaling_AnisotropicTextures.Disabled;
 
-    void ApplyTextureDetail() => ApplyTextureQuality(TextureQuality);
+    void ApplyTextureDetail() => SetTextureDetail((int)TextureQuality, HasSharpSlopes);
+
+    /// <summary>The card takes both at once, so whoever changes one needs to know the other.</summary>
+    public void SetTextureDetail(int skippedLevels, bool anisotropic)
+    {
+        textureDetail = (skippedLevels, anisotropic);
+        Drawing.SetTextureDetail(skippedLevels, anisotropic);
+    }
 
     // Each changes the picture until the next Apply, and nothing that is stored.
 
-    public void ApplyTextureQuality(Scaling_TextureQuality quality) => Drawing.SetTextureDetail((int)quality, HasSharpSlopes);
+    public void ApplyTextureQuality(Scaling_TextureQuality quality) => SetTextureDetail((int)quality, textureDetail.Anisotropic);
 
     public void ApplyAnisotropicFiltering(Scaling_AnisotropicTextures mode) =>
-        Drawing.SetTextureDetail((int)TextureQuality, mode != Scaling_AnisotropicTextures.Disabled);
+        SetTextureDetail(textureDetail.SkippedLevels, mode != Scaling_AnisotropicTextures.Disabled);
 
     public static void ApplyVSync(Scaling_Vsync refreshes) => Time.VSync = (int)refreshes;
     public static void ApplyFPS(int fps) => Time.TargetFrameRate = fps;

@@ -55,7 +55,7 @@ public sealed class Scaling(
     public void SetScalingLevel(string? scalingLevelId)
     {
         PlatformScaling scaling = new(scalingConfig.Data, Engine.Platform.Facts, Engine.Platform.Size);
-        var level = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
+        var level = (string.IsNullOrEmpty(scalingLevelId) ? null : scaling.Find(scalingLevelId)) ?? scaling.CalculateQualityLevel();
         if (level == null || level == active) return;
         active = level;
         Logger.Info(scaling.ToString());
@@ -94,7 +94,7 @@ public sealed class Scaling(
                 SetKeywords(shaders.disabledKeywords, false);
                 break;
             case TextureScalingModule textures:
-                Drawing.SetTextureDetail(textures.largestMipToUse, textures.anisoFilteringEnabled);
+                featureScaling.SetTextureDetail(textures.largestMipToUse, textures.anisoFilteringEnabled);
                 break;
             case KestrineScalingModuleTemplate features:
                 featureScaling.KestrineScalingModuleSet(FindReplacement() ?? features);

@@ -101,7 +101,9 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     void TellAll(bool isLoaded)
     {
         state = isLoaded ? State.LoadComplete : State.LoadFail;
-        foreach (var listener in onLoadCompleteListeners.ToArray()) listener(this);
+        // One may make another lose its interest.
+        foreach (var listener in onLoadCompleteListeners.ToArray())
+            if (onLoadCompleteListeners.Contains(listener)) listener(this);
         Ended?.Invoke();
     }
 

@@ -71,7 +71,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
 
     bool IsForPlayersCampaign(List<SharedRequirement> conditions)
     {
-        if (!deviceSettings.Developer.NewsViewerAlwaysChecksRequirements.Value || !userLocalisedCampaigns.HasCurrentCampaign()) return true;
+        if (!deviceSettings.Developer.NewsViewerAlwaysChecksRequirements.Value) return true;
         return conditions.TrueForAll(condition => condition.requirement.FindRequirementItem<RequireLocalisedCampaign>() is not { } wanted
             || (wanted.Campaign == null || wanted.Campaign == userLocalisedCampaigns.GetCurrentCampaign())
             && (string.IsNullOrEmpty(wanted.BaseLocation) || wanted.BaseLocation == userLocalisedCampaigns.GetBaseLocation())

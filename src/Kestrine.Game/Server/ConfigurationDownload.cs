@@ -59,7 +59,6 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     IEnumerator Apply(LocalisationSystem localisation)
     {
         TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);
-        PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
         // The quality level says whether the device's fonts are used.
         app.Resolve<Scaling>()!.ApplyFromConfig();
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();

@@ -128,6 +128,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-damaged";
             yield break;
         }
+        loadingScreenController.SetProgress(0.25f);
         yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
         if (error != null) yield break;
         foreach (var template in RhythmGameInstaller.GetTemplates(gameConfig))
@@ -140,11 +141,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
-        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
         loadingScreenController.SetProgress(0.65f);
+        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        loadingScreenController.SetProgress(0.7f);
         yield return SetUpStage(play, gameSetup);
         loadingScreenController.SetProgress(0.9f);
         yield return CreateNotes(play);
+        loadingScreenController.SetProgress(0.95f);
         yield return WaitForParallelTasks();
         if (!hasMusic)
         {
@@ -180,7 +183,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (bundle == null || bundles.HasAssetBundleBeenDownloaded(bundle, true)) yield break;
         while (bundles.IsAssetBundleQueuedForDownload(bundle))
         {
-            loadingScreenController.SetProgress(0.05f + 0.55f * bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent);
+            loadingScreenController.SetProgress(0.25f + 0.4f * bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent);
             yield return null;
         }
         if (!bundles.HasAssetBundleBeenDownloaded(bundle, true))

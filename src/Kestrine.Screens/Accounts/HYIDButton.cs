@@ -25,7 +25,7 @@ public sealed class HYIDButton : Component
     [Inject] readonly Signal<HYIDLoginChangedEvent> loginChangedEvent = null!;
     [Inject] readonly Signal<RestartForHYIDChange_Event> restartForHYIDChangeSignal = null!;
 
-    [Authored] UIButton hyidButton = null!;
+    [Authored] UIButton? hyidButton = null;
     [Authored] UIButton? hyidSwitchAccountButton = null;
     [Authored] HYIDButtonState? state = null;
     [Authored] SceneObject hyidRoot = null!;
@@ -36,7 +36,7 @@ public sealed class HYIDButton : Component
     [Inject]
     void Listen()
     {
-        hyidButton.AddListener(HYIDButtonPressed);
+        hyidButton.TryAddListener(HYIDButtonPressed);
         if (hyidSwitchAccountButton) hyidSwitchAccountButton.AddListener(HYIDSwitchAccountButtonPressed);
         hyidRoot.Active = featureFlags.HYIDEnabled && hyidOpt is not null;
         if (hyidOpt is not null)
@@ -93,7 +93,7 @@ public sealed class HYIDButton : Component
 
     void SetButtonsInteractable(bool areUsable)
     {
-        hyidButton.Interactable = areUsable;
+        if (hyidButton) hyidButton.Interactable = areUsable;
         if (hyidSwitchAccountButton) hyidSwitchAccountButton.Interactable = areUsable;
     }
 

@@ -36,7 +36,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     [Authored] UIButton[] skipButtons = [];
     [Authored] UIButton watchAdButton = null!;
     [Authored] TamberText titleLabel = null!;
-    [Authored] TamberText cardRangeText = null!;
+    [Authored] TamberText? cardRangeText = null;
     /// <summary>For each option, side by side: its cards, and below them their case.</summary>
     [Authored] CardCaseSelectionVisualsElement[] options = [];
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
@@ -60,7 +60,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         selectedOption = -1;
         var selection = setup.gachaBoxTO?.cardSelection;
         if (selection == null)
-            Logger.ErrorCh("GachaBoxes", NothingToOffer, setup.gachaBoxTO == null
+            Logger.WarnWithCode("GachaBoxes", NothingToOffer, setup.gachaBoxTO == null
                 ? "Trying to show ad choose reward flow for box that doesn't exist"
                 : "Trying to show case card reward flow for box that doesn't contain any cards - " + setup.gachaBoxTO.box?.idLabel);
         var cards = selection?.cardOptions ?? [];
@@ -71,7 +71,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         Set(AdChooseRewardDialogState.State.ShowingOptionB, cards.Count > 1);
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, false);
         Set(AdChooseRewardDialogState.State.HasRandomAmountOfCards, isRandom);
-        if (isRandom)
+        if (isRandom && cardRangeText)
             cardRangeText.SetLoc(TamberLang.GetTranslator("ad-choose-rewarddialog-you-will-get")
                 .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
         for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)

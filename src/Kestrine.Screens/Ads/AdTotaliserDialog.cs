@@ -176,7 +176,7 @@ public sealed class AdTotaliserDialog : UIDialog
         List<Transaction> won = [.. userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.AdTotaliserReward)
             .Select(static step => step.ParentTransaction).Distinct()];
         if (won.Count > 2)
-            Logger.ErrorCh("VideoAds", TooManyRewards,
+            Logger.WarnWithCode("VideoAds", TooManyRewards,
                 "There should be fewer than 3 reward transaction from each ad totaliser step. There are currently: " + won.Count);
         if (this && State == ScreenState.Active && completed)
         {

@@ -11,8 +11,8 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
     [Inject(Optional = true)] readonly UserVideoAds? userVideoAds = null;
     [Inject(Optional = true)] readonly LumoraVideoAdController? lumoraVideoAdController = null;
 
-    [Authored] SceneObject activeRoot = null!;
-    [Authored] ResultsCardsRewardWidgetCountElement countElementPrefab = null!;
+    [Authored] SceneObject? activeRoot = null;
+    [Authored] ResultsCardsRewardWidgetCountElement? countElementPrefab = null;
 
     readonly List<ResultsCardsRewardWidgetCountElement> countElements = [];
     /// <summary>What this play has filled.</summary>
@@ -21,9 +21,10 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
         countAnimation = null;
-        activeRoot.Active = userVideoAds?.ShouldBonusCardsWidgetBeShownOnResultsScreen == true
+        var isShown = userVideoAds?.ShouldBonusCardsWidgetBeShownOnResultsScreen == true
             && lumoraVideoAdController?.IsAdAvailableForBonusCards == true;
-        if (!activeRoot.Active) return;
+        GameObjectUtils.SetActiveIfExists(activeRoot, isShown);
+        if (!isShown) return;
         var needed = userVideoAds!.ActiveVideoAdsProfile?.bonusCardSettings?.numSongPlaysForBonusCards ?? 0;
         var played = userVideoAds.BonusCardsSongProgressCount;
         CreateElements(needed, played);
@@ -40,6 +41,7 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
     void CreateElements(int needed, int played)
     {
         CleanupElements();
+        if (!countElementPrefab) return;
         countElementPrefab.Object.Active = true;
         for (var i = 0; i < needed; i++)
         {
@@ -60,10 +62,10 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
 public sealed class ResultsCardsRewardWidgetCountElement : UIElement
 {
     /// <summary>The filled look.</summary>
-    [Authored] SceneObject activeRoot = null!;
-    [Authored] FlowMotion achievedAnimation = null!;
+    [Authored] SceneObject? activeRoot = null;
+    [Authored] FlowMotion? achievedAnimation = null;
 
-    public FlowMotion AchievedAnimation => achievedAnimation;
+    public FlowMotion? AchievedAnimation => achievedAnimation;
 
-    public void Setup(bool enabled) => activeRoot.Active = enabled;
+    public void Setup(bool enabled) => GameObjectUtils.SetActiveIfExists(activeRoot, enabled);
 }

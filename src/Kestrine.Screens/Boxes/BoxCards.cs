@@ -22,7 +22,8 @@ public sealed class BoxCards : UIElement
     [Authored] SceneObject panel = null!;
     [Authored] TamberText title = null!;
     [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
-    [Authored] CaseOpeningSequenceCaseElement caseOptionButtonPrefab = null!;
+    /// <summary>Without it, wild cards go into the first case that there is for them.</summary>
+    [Authored] CaseOpeningSequenceCaseElement? caseOptionButtonPrefab = null;
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
     [Authored] float delayBetweenCardsIntoCase = 0.09f;
     /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
@@ -42,7 +43,8 @@ public sealed class BoxCards : UIElement
         foreach (var option in cardOptions) option.Object.Destroy();
         cardOptions.Clear();
         caseLeaves.RestoreToOriginalState();
-        panel.Active = journeyCase.Object.Active = caseOptionButtonPrefab.Object.Active = false;
+        panel.Active = journeyCase.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
 
     /// <summary>Only the first kind comes out when there is nothing to choose.</summary>
@@ -136,6 +138,11 @@ public sealed class BoxCards : UIElement
     /// <summary>A wild card goes into any case that the player likes, of those that the box has for them.</summary>
     public IEnumerator ChooseCase(GachaBoxBoxProvider box)
     {
+        if (!caseOptionButtonPrefab)
+        {
+            SelectedWildcardCase = GetCaseOptions(box)[0];
+            yield break;
+        }
         List<CaseOpeningSequenceCaseElement> elements = [];
         yield return pace.Wait(TimeToLeave);
         title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-case"));
@@ -172,14 +179,14 @@ public sealed class BoxCards : UIElement
             ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate);
         journeyCase.Object.Active = true;
         journeyCase.Setup(caseTemplate, before, required, count);
-        yield return pace.Run(journeyCase.AnimateIn!);
+        if (journeyCase.AnimateIn) yield return pace.Run(journeyCase.AnimateIn);
 
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
         eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
         var cards = cardOptions[SelectedOption].Cards;
         StartRoutine(eventBus.PostProgress(
             kind?.FlockSeqPercentAudioRTPC, ThrownPose.FlightTime + delayBetweenCardsIntoCase * (cards.Count - 1), () => pace.Delta));
-        ThrownPose inCase = new(journeyCase.CardTarget!.Object.Position, 0.4f, 0);
+        ThrownPose inCase = new(journeyCase.CardTarget.Object.Position, 0.4f, 0);
         var landed = 0;
         foreach (var card in cards)
         {
@@ -188,7 +195,7 @@ public sealed class BoxCards : UIElement
         }
         while (landed < cards.Count) yield return null;
         eventBus.Fire(new PostAudioEvent(kind?.FlockFinishAudio));
-        if (journeyCase.BoxFilledCount > 0) yield return pace.Run(journeyCase.OnCaseFilledAnimation!);
+        if (journeyCase.BoxFilledCount > 0 && journeyCase.OnCaseFilledAnimation) yield return pace.Run(journeyCase.OnCaseFilledAnimation);
         yield return caseLesson.Play(null, 1);
 
         IEnumerator ThrowIntoCase(SceneObject card)

@@ -16,7 +16,10 @@ public sealed class ChestRewardElement : Component
 /// <summary>A currency that a box may bring.</summary>
 public sealed class PossibleRewardElement : UIElement
 {
-    [Authored] CurrencyElement currencyElement = null!;
+    [Authored] CurrencyElement? currencyElement = null;
 
-    public void Setup(CurrencyDefinition currency) => currencyElement.Setup(currency);
+    public void Setup(CurrencyDefinition currency)
+    {
+        if (currencyElement) currencyElement.Setup(currency);
+    }
 }

@@ -6,12 +6,12 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Inject] readonly CasesSystem casesSystem = null!;
 
     [Authored] CardsFanElement hand = null!;
-    [Authored] TamberText cardCountLabel = null!;
-    [Authored] TamberText nameLabel = null!;
+    [Authored] TamberText? cardCountLabel = null;
+    [Authored] TamberText? nameLabel = null;
     [Authored] UIButton selectButton = null!;
-    [Authored] FlowMultiToggle states = null!;
+    [Authored] FlowMultiToggle? states = null;
     /// <summary>Only where there is a choice: afterwards the cards fly into a larger one.</summary>
-    [Authored] CaseOpeningSequenceCaseElement caseElement = null!;
+    [Authored] CaseOpeningSequenceCaseElement? caseElement = null;
 
     public IReadOnlyList<CardElement> Cards => hand.Cards;
 
@@ -19,23 +19,24 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     public void Setup(CardTemplate? card, int count, Action? onSelected)
     {
         var caseTemplate = casesSystem.GetCaseForCard(card);
-        nameLabel.SetLoc(caseTemplate?.displayNameLoc);
-        caseElement.Object.Active = caseTemplate != null && onSelected != null;
-        if (caseTemplate != null) caseElement.Setup(caseTemplate, count);
-        cardCountLabel.SetLoc(TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
+        UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
+        GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
+        if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
+        UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         selectButton.Interactable = onSelected != null;
-        states["Choice"] = onSelected != null;
+        if (states) states["Choice"] = onSelected != null;
         if (onSelected != null) selectButton.AddListener(onSelected);
         hand.Setup(card, count);
     }
 
-    public void ShowCardCount(bool show) => cardCountLabel.Object.Active = show;
+    public void ShowCardCount(bool show) => GameObjectUtils.SetActiveIfExists(cardCountLabel, show);
     /// <summary>For places that show a larger one.</summary>
-    public void HideCase() => caseElement.Object.Active = false;
+    public void HideCase() => GameObjectUtils.SetActiveIfExists(caseElement, false);
 
     public void SetSelected(bool selected)
     {
         selectButton.Interactable = false;
+        if (!states) return;
         states["Choice"] = false;
         states["Selected"] = selected;
         states["NotSelected"] = !selected;

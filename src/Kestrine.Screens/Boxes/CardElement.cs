@@ -6,8 +6,8 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>One card, in the colours of its kind.</summary>
 public sealed class CardElement : UIElement
 {
-    [Authored] DynamicContextImage icon = null!;
-    [Authored] Graphic rim = null!, face = null!;
+    [Authored] DynamicContextImage? icon = null;
+    [Authored] Graphic? rim = null, face = null;
 
     public CardTemplate? Card { get; private set; }
 
@@ -17,14 +17,15 @@ public sealed class CardElement : UIElement
         Card = card;
         Colour(rim, card.rimColor);
         Colour(face, card.cardColor);
+        if (!icon) return;
         // Coins and gems have colours of their own.
         if (card is { currency: null, iconColor.Length: > 0 })
             icon.SetColour(GradientStringExtensions.GetColorFromHexString(card.iconColor));
         icon.SetImage(card.texture);
     }
 
-    static void Colour(Graphic graphic, string colour)
+    static void Colour(Graphic? graphic, string colour)
     {
-        if (colour.Length > 0) graphic.Color = GradientStringExtensions.GetColorFromHexString(colour);
+        if (graphic && colour.Length > 0) graphic.Color = GradientStringExtensions.GetColorFromHexString(colour);
     }
 }

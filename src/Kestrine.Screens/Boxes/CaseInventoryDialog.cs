@@ -21,14 +21,18 @@ public sealed class CaseInventoryList : UIElement
 
     [Authored] CaseInventoryListElement elementPrefab = null!;
     [Authored] UIRect canAddTo = null!, laterPrefab = null!;
-    [Authored] CaseUnlockDetailsElement divider = null!;
+    [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
 
     /// <summary>The cases, and what stands above and around those of each venue.</summary>
     readonly List<Component> elements = [];
 
     [Inject]
-    void HidePrefabs() => elementPrefab.Object.Active = divider.Object.Active = laterPrefab.Object.Active = false;
+    void HidePrefabs()
+    {
+        elementPrefab.Object.Active = laterPrefab.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(divider, false);
+    }
 
     public void ScrollToTop()
     {
@@ -50,7 +54,7 @@ public sealed class CaseInventoryList : UIElement
         foreach (var later in cases[false].Where(entry => FindUnlock(entry) != null)
             .GroupBy(entry => FindUnlock(entry)!.StarsRequired).OrderBy(static group => group.Key))
         {
-            AddPart(divider).Setup(FindUnlock(later.First()));
+            if (divider) AddPart(divider).Setup(FindUnlock(later.First()));
             var group = AddPart(laterPrefab);
             foreach (var waiting in later) Add(waiting, group);
         }

@@ -5,7 +5,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
 {
     [Inject] readonly UserCases userCases = null!;
 
-    [Authored] CaseElement caseElement = null!;
+    [Authored] CaseElement? caseElement = null;
     [Authored] UIRect? cardTarget = null;
     /// <summary>Shows how far the cards will fill it.</summary>
     [Authored] Image? preFillBar = null;
@@ -18,11 +18,11 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
 
     int count, endCount, required;
 
-    public UIRect? CardTarget => cardTarget;
+    public UIRect CardTarget => cardTarget ? cardTarget : Rect;
     public FlowMotion? AnimateIn => animateIn;
     public FlowMotion? OnCaseFilledAnimation => onCaseFilledAnimation;
     public Action<CaseOpeningSequenceCaseElement>? ButtonCallback { get; set; }
-    public CaseTemplate? CaseTemplate => caseElement.CaseTemplate;
+    public CaseTemplate? CaseTemplate { get; private set; }
     /// <summary>How many times it became full since it was set up. What was in it comes next.</summary>
     public int BoxFilledCount { get; private set; }
 
@@ -37,11 +37,12 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     /// <param name="startingCount">What was in it before.</param>
     public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired, int potentialGain)
     {
+        CaseTemplate = caseTemplate;
         (count, endCount, BoxFilledCount) = (startingCount, startingCount + potentialGain, 0);
         required = currentRequired < 1 ? userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate) : currentRequired;
         if (boxFilledGO) boxFilledGO.Active = false;
         if (boxFilledCountTxt) boxFilledCountTxt.Object.Parent!.Active = false;
-        caseElement.Setup(caseTemplate, count, required);
+        if (caseElement) caseElement.Setup(caseTemplate, count, required);
         ShowEndCount();
     }
 
@@ -69,6 +70,6 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
             }
             if (boxFilledAni) boxFilledAni.PlayFromStart();
         }
-        caseElement.SetCount(count, required, animateBar: true);
+        if (caseElement) caseElement.SetCount(count, required, animateBar: true);
     }
 }

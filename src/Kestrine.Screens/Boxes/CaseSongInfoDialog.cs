@@ -19,8 +19,8 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] CaseElement? caseElement = null;
-    [Authored] CaseSongInfoListElement songElementPrefab = null!;
-    [Authored] UIRect available = null!, locked = null!;
+    [Authored] CaseSongInfoListElement? songElementPrefab = null;
+    [Authored] UIRect? available = null, locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
 
@@ -36,7 +36,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Inject]
     void Listen()
     {
-        songElementPrefab.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(songElementPrefab, false);
         AddExits(closeButtons);
     }
 
@@ -72,10 +72,10 @@ public sealed class CaseSongInfoDialog : UIDialog
             : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
         var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
-        locked.Object.Active = elements.Count > now;
+        GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
         if (!divider) return;
-        divider.Object.Active = locked.Object.Active && data.FirstLockedSongAvailableForUI != null;
+        divider.Object.Active = elements.Count > now && data.FirstLockedSongAvailableForUI != null;
         divider.Setup(data.FirstLockedSongAvailableForUI);
     }
 
@@ -85,8 +85,9 @@ public sealed class CaseSongInfoDialog : UIDialog
     static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
         song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
-    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, UIRect parent)
+    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, UIRect? parent)
     {
+        if (!songElementPrefab || !parent) return;
         foreach (var song in songs)
         {
             if (removeOwnedSongs && userBeatmaps.IsOwned(song.Beatmap)) continue;

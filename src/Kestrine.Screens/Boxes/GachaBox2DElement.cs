@@ -9,14 +9,17 @@ public sealed class GachaBox2DElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] DynamicContextImage recordBoxImage = null!;
+    [Authored] DynamicContextImage? recordBoxImage = null;
     /// <summary>For the chains of the screen around it.</summary>
     [Authored] public MotionChainStep? OpenAnimation = null, CloseAnimation = null;
     /// <summary>The player has taken it.</summary>
     [Authored] public FlowMotion? OnRecordCollectedAnimation = null;
 
     /// <summary>For what goes into the box.</summary>
-    public UIRect FlyToTarget => recordBoxImage.Rect;
+    public UIRect FlyToTarget => recordBoxImage ? recordBoxImage.Rect : Rect;
 
-    public void Setup(GachaBoxTemplate? box) => recordBoxImage.SetImage(box?.GetGachaBoxBakedImage(gameConfig));
+    public void Setup(GachaBoxTemplate? box)
+    {
+        if (recordBoxImage) recordBoxImage.SetImage(box?.GetGachaBoxBakedImage(gameConfig));
+    }
 }

@@ -21,7 +21,7 @@ public sealed class GachaBoxOpeningSequence : UIElement
     [Authored] GachaBox3DVisual visual = null!;
     [Authored] ClipPlayer? animator = null;
     [Authored] Clip? closedSingleFrameClip = null, openSingleFrameClip = null;
-    [Authored] FlowMotion leave = null!;
+    [Authored] FlowMotion? leave = null;
     /// <summary>As cards of the first kind, of the second, or of the only one leave the box.</summary>
     [Authored] FlowMotion? pulseCardA = null, pulseCardB = null, pulseCentreCard = null;
     /// <summary>Says whose sounds follow.</summary>
@@ -75,7 +75,10 @@ public sealed class GachaBoxOpeningSequence : UIElement
     }
 
     /// <summary>Off the stage, when what was in it has come out.</summary>
-    public void Leave(float speed) => leave.PlayFromStart(speed);
+    public void Leave(float speed)
+    {
+        if (leave) leave.PlayFromStart(speed);
+    }
 
     public bool IsPlaying() => animator && animator.IsPlaying;
     public void HandleBoxFlungOpen() => onBoxFlungOpen?.Invoke();

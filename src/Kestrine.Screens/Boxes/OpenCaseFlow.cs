@@ -38,7 +38,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Authored] BoxStage stage = null!;
     [Authored] BoxCards cards = null!;
     [Authored] SongReveal song = null!;
-    [Authored] OpenCaseFlowBeatmapOptions beatmapOptions = null!;
+    /// <summary>Without it, a box with songs to choose from stays closed.</summary>
+    [Authored] OpenCaseFlowBeatmapOptions? beatmapOptions = null;
     [Authored] SceneObject beatmapsLeftObject = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
     [Authored] OpenCaseFlowState? states = null;
@@ -55,8 +56,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
     public GachaBoxBoxProvider? CurrentBoxProvider => boxProviders.ElementAtOrDefault(boxIndex);
+    public int BoxCount => boxProviders.Count;
     public bool HasAnotherBoxToOpen => BoxesLeft > 0;
-    int BoxesLeft => boxProviders.Count - boxIndex - 1;
+    int BoxesLeft => BoxCount - boxIndex - 1;
 
     public void Setup(IEnumerable<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType destination)
     {
@@ -79,7 +81,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         stage.ClearGachaBoxVisuals();
         cards.ClearCardVisuals();
         song.Hide();
-        beatmapOptions.Object.Active = beatmapsLeftObject.Active = false;
+        GameObjectUtils.SetActiveIfExists(beatmapOptions, false);
+        beatmapsLeftObject.Active = false;
     }
 
     protected override IEnumerator TransitionIn()
@@ -130,7 +133,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var sounds = gameConfig!.GachaBoxSettings;
         eventBus.Fire(new PostAudioSwitch(
             box.GrantsWishes ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
-        pace.ShowHint(boxProviders.Count > 1);
+        pace.ShowHint(BoxCount > 1);
         yield return stage.DropIn();
         pace.ShowHint(false);
 
@@ -191,7 +194,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         appMusicSelector?.StopMusic();
         stage.Leave();
         OpenHomeBeneath();
-        while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
+        while (beatmapOptions && box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
             List<uint> offered = [.. options.Select(static option => option.id)];
             yield return beatmapOptions.Choose(options);

@@ -11,8 +11,8 @@ public sealed class SongCollectionButton : UIElement
     [Inject] readonly UserRoosters userRoosters = null!;
 
     [Authored] UIButton button = null!;
-    [Authored] Rooster songCollectionRooster = null!;
-    [Authored] AlbumArtworkFader buttonArtworkFader = null!;
+    [Authored] Rooster? songCollectionRooster = null;
+    [Authored] AlbumArtworkFader? buttonArtworkFader = null;
 
     [Inject]
     void Listen(Signal<SongCollectionDataChanged> dataChanged, EventBus eventBus)
@@ -27,7 +27,7 @@ public sealed class SongCollectionButton : UIElement
     void Refresh()
     {
         var count = userRoosters.SearchCount(UserBeatmaps.GetRoosterQueryForAllSongs());
-        songCollectionRooster.SetNewRooster(count > 0, count);
-        buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
+        if (songCollectionRooster) songCollectionRooster.SetNewRooster(count > 0, count);
+        if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
     }
 }

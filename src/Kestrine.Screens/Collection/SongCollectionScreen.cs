@@ -35,23 +35,26 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
-    [Authored] SongCollection_SongListFiller songListFiller = null!;
-    [Authored] WishlistProgressElement wishlistProgressElement = null!;
+    [Authored] SongCollection_SongListFiller? songListFiller = null;
+    [Authored] WishlistProgressElement? wishlistProgressElement = null;
     /// <summary>
     /// "SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes, and
     /// "showingWishlistRelatedOnly" hides what leads elsewhere. "SongCollectionVisible" is on from its way in until it leaves.
     /// </summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] showSongListButtons = [];
     [Authored] UIButton[] showWishListButtons = [];
     [Authored] UIButton[] showCasesInventoryButtons = [];
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
-    [Authored] TamberText songUnlockCountLabel = null!;
+    [Authored] TamberText? songUnlockCountLabel = null;
     /// <summary>Also how many songs there are.</summary>
     [Authored] bool showSongUnlockedOutOf = false;
     /// <summary>For lessons on the first wishlist box.</summary>
     [Authored] string openingWishlistBoxTrigger = "";
+
+    string page = "";
+    bool isOpeningWishlistBox;
 
     public override string AnalayticsTrackingName => "SongCollection";
 
@@ -62,24 +65,24 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             button.AddListener(() =>
             {
                 // Whoever is there already wants to begin again.
-                if (state["SongList"]) songListFiller.ScrollToTop();
+                if (page == "SongList" && songListFiller) songListFiller.ScrollToTop();
                 ShowSongList();
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
         AddExits(backButtons);
         autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
-        songListFiller.OnLikeAdded = FlyHeart;
-        songListFiller.OnLikeRemoved = ShowWishes;
+        if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
     }
 
     public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
-        state.Setup();
-        state["openingWishlistBox"] = openingWishlistBox;
-        state["showingWishlistRelatedOnly"] = onlyShowWishlistRelated;
+        isOpeningWishlistBox = openingWishlistBox;
+        if (state) state.Setup();
+        SetState("openingWishlistBox", openingWishlistBox);
+        SetState("showingWishlistRelatedOnly", onlyShowWishlistRelated);
         // Whoever has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
         foreach (var button in showCasesInventoryButtons) button.Object.Active = !onlyShowWishlistRelated;
@@ -99,6 +102,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     /// <summary>Whatever the filters show. Songs of a season count too, once the player has them.</summary>
     void UpdateSongCount()
     {
+        if (!songUnlockCountLabel) return;
         var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.ToList();
         if (!showSongUnlockedOutOf)
         {
@@ -130,14 +134,20 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     void ShowPage(string shown)
     {
-        foreach (var page in (string[])["SongList", "WishList", "CaseInventory"]) state[page] = page == shown;
+        page = shown;
+        foreach (var name in (string[])["SongList", "WishList", "CaseInventory"]) SetState(name, name == shown);
+    }
+
+    void SetState(string name, bool isOn)
+    {
+        if (state) state[name] = isOn;
     }
 
     void UpdateWishListBoxStates()
     {
-        var (isOpening, isReady) = (state["openingWishlistBox"], likedBeatmapsSystem.HasEnoughLikedSongsToOpen());
-        state["openingWishlistBoxReady"] = isOpening && isReady;
-        state["openingWishlistBoxNeedsMore"] = isOpening && !isReady;
+        var isReady = likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+        SetState("openingWishlistBoxReady", isOpeningWishlistBox && isReady);
+        SetState("openingWishlistBoxNeedsMore", isOpeningWishlistBox && !isReady);
     }
 
     void OfferToAutoFillWishlist() => popup.Dispatch(new()
@@ -160,7 +170,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     void FlyHeart(BeatmapTemplate beatmap, UIRect likeSource)
     {
-        if (gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap)
+        if (wishlistProgressElement && gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap)
             && requirements.IsRequirementsMet(gameConfig.FtueConfig.showWishlistInSongCollectionReq))
             flyingCurrencies.AnimateCurrency(new()
             {
@@ -172,13 +182,13 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     void ShowWishes()
     {
-        if (this) wishlistProgressElement.UpdateValues(instant: false);
+        if (this && wishlistProgressElement) wishlistProgressElement.UpdateValues(instant: false);
     }
 
     /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
     public bool OnBackButton()
     {
-        if (state["openingWishlistBox"] || !CanClose()) return true;
+        if (isOpeningWishlistBox || !CanClose()) return true;
         Close();
         return false;
     }
@@ -190,20 +200,20 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     {
         if (gameConfig!.Audio.CollectionTabExpand is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
         eventBus.Fire(new SongCollectionWantsToShow());
-        state["SongCollectionVisible"] = true;
+        SetState("SongCollectionVisible", true);
         return base.TransitionIn();
     }
 
     protected override IEnumerator TransitionOut()
     {
-        state["SongCollectionVisible"] = false;
+        SetState("SongCollectionVisible", false);
         return base.TransitionOut();
     }
 
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (requirements.IsRequirementsMet(gameConfig!.FtueConfig.songCollectionScrollUpAnimationReq))
+        if (songListFiller && requirements.IsRequirementsMet(gameConfig!.FtueConfig.songCollectionScrollUpAnimationReq))
             songListFiller.StartFtueScrollInAnimation();
         ftueStateInvalidated.Dispatch(default);
         eventBus.Fire(new SongCollectionShown(true));
@@ -215,7 +225,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        songListFiller.SetCurrentPreviewingBeatmap(null);
+        if (songListFiller) songListFiller.SetCurrentPreviewingBeatmap(null);
         if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
         userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();

@@ -8,7 +8,7 @@ public sealed class SongCollection_SearchElement : UIElement
     [Inject] readonly ClientSongListSearch search = null!;
     [Inject] readonly Signal<SongCollection_SearchEvent> searchEvent = null!;
 
-    [Authored] TamberTextInputField inputField = null!;
+    [Authored] TamberTextInputField? inputField = null;
     [Authored] UIButton inputFilledClearButton = null!;
     /// <summary>While the field holds text, and while the player types in it.</summary>
     [Authored] SceneObject? inputFilledToggle = null, inputActiveToggle = null;
@@ -16,21 +16,21 @@ public sealed class SongCollection_SearchElement : UIElement
     [Inject]
     void Listen(Signal<SongCollection_ClearSearchEvent> clearEvent)
     {
-        inputField.Changed += Search;
+        if (inputField) inputField.Changed += Search;
         ShowIsFilled(false);
         inputFilledClearButton.AddListener(() =>
         {
             Clear();
-            inputField.Focus();
+            if (inputField) inputField.Focus();
         });
         clearEvent.Add(_ => Clear(), this);
     }
 
-    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
+    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField && inputField.IsFocused);
 
     void Clear()
     {
-        if (inputField.Text.Length == 0) return;
+        if (!inputField || inputField.Text.Length == 0) return;
         inputField.ClearText();
         Search("");
     }
@@ -63,7 +63,7 @@ public sealed class SongCollection_SortTypeButton : UIElement
     [Inject] readonly SongCollectionFilterController filterController = null!;
 
     [Authored] UIButton button = null!;
-    [Authored] TamberText text = null!;
+    [Authored] TamberText? text = null;
 
     int Current => Array.FindIndex(Cycle, step => step.Criteria == filterModel.SortCriteria);
 
@@ -78,7 +78,7 @@ public sealed class SongCollection_SortTypeButton : UIElement
         UpdateState();
     }
 
-    void UpdateState() => text.SetLoc(Cycle[Current].TextId);
+    void UpdateState() => UIUtils.TrySetLoc(text, Cycle[Current].TextId);
 }
 
 /// <summary>Shows and turns round the order of the songs.</summary>
@@ -89,7 +89,7 @@ public sealed class SongCollection_SortButton : UIElement
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] UIButton button = null!;
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] string stateAscending = "ascending", stateDescending = "descending";
 
     [Inject]
@@ -97,7 +97,7 @@ public sealed class SongCollection_SortButton : UIElement
     {
         button.AddListener(TurnRound);
         filterChanged.Add(_ => UpdateState(), this);
-        state.Setup();
+        if (state) state.Setup();
         UpdateState();
     }
 
@@ -109,7 +109,10 @@ public sealed class SongCollection_SortButton : UIElement
         analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "song_collection_sort_score_" + name));
     }
 
-    void UpdateState() => (state[stateAscending], state[stateDescending]) = (filterModel.IsAscending, !filterModel.IsAscending);
+    void UpdateState()
+    {
+        if (state) (state[stateAscending], state[stateDescending]) = (filterModel.IsAscending, !filterModel.IsAscending);
+    }
 }
 
 public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate>? beatmapsToShow);

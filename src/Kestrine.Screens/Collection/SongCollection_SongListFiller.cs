@@ -42,13 +42,13 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     /// <summary>Without them, such songs look like all others.</summary>
     [Authored] SongCollection_SongList_SingleSongItem? disabledSongItemPrefab = null, comingSoonSongItemPrefab = null;
-    [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
+    [Authored] SongCollection_SongList_RecordBoxItem? lockedRecordBoxItemPrefab = null;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
-    [Authored] SongCollection_SongList_HeaderItem noSongsItemPrefab = null!;
-    [Authored] SongCollection_SongList_TotalDownloadItem totalDownloadProgressItemPrefab = null!;
+    [Authored] SongCollection_SongList_HeaderItem? noSongsItemPrefab = null;
+    [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
-    [Authored] DeluxeModeFeatureUnlocksElement deluxeNotUnlockedYet = null!;
+    [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
     /// <summary>New players see by a long way up how much there is: from this row, in so many milliseconds.</summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
     [Authored] float ftueScrollAniDelta = 1500;
@@ -104,10 +104,10 @@ public sealed class SongCollection_SongListFiller
         { Song: { } song } when comingSoonSongItemPrefab && song.IsComingSoon() && !userBeatmaps.IsOwned(song) => comingSoonSongItemPrefab,
         { Song.Song.banGroup: not null } when disabledSongItemPrefab => disabledSongItemPrefab,
         { Song: not null } => singleSongItemPrefab,
-        { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
+        { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab!,
         { ShowDeluxeUnlockInformation: true } => deluxeUnlockItemPrefab,
-        { IsNoSongs: true } => noSongsItemPrefab,
-        { ShowTotalDownloadProgress: true } => totalDownloadProgressItemPrefab,
+        { IsNoSongs: true } => noSongsItemPrefab!,
+        { ShowTotalDownloadProgress: true } => totalDownloadProgressItemPrefab!,
         _ => headerItemPrefab,
     };
 
@@ -151,7 +151,7 @@ public sealed class SongCollection_SongListFiller
         unlockedButNotOwnedSongs.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
             .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
 
-        var showsDownloads = ShouldShowDownloadProgress();
+        var showsDownloads = totalDownloadProgressItemPrefab && ShouldShowDownloadProgress();
         if (showsDownloads) entries.Add(new(this) { ShowTotalDownloadProgress = true });
         AddSection(ownedSongs, "collection-yours");
         AddSection(unlockedButNotOwnedSongs, "collection-to-win",
@@ -170,8 +170,9 @@ public sealed class SongCollection_SongListFiller
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoonSongs, "collection-coming-soon");
         var isEmpty = entries.Count == (showsDownloads ? 1 : 0);
-        deluxeNotUnlockedYet.Object.Active = isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
-        if (isEmpty && !deluxeNotUnlockedYet.Object.Active)
+        var isDeluxeLater = deluxeNotUnlockedYet && isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
+        GameObjectUtils.SetActiveIfExists(deluxeNotUnlockedYet, isDeluxeLater);
+        if (isEmpty && !isDeluxeLater && noSongsItemPrefab)
             entries.Add(new(this)
             {
                 IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
@@ -212,7 +213,7 @@ public sealed class SongCollection_SongListFiller
         foreach (var ofVenue in later.GroupBy(campaignSongsSystem.FindUnlockInfoForBeatmap))
         {
             if (ofVenue.Key is not { } venue) continue;
-            entries.Add(new(this) { VenueUnlockInfo = venue });
+            if (lockedRecordBoxItemPrefab) entries.Add(new(this) { VenueUnlockInfo = venue });
             AddSongs([.. ofVenue]);
         }
     }

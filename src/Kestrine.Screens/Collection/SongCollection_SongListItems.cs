@@ -11,29 +11,35 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
 {
     [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated = null!;
 
-    [Authored] SongListSongElement songElement = null!;
-    [Authored] FtueTaggableUiElement ftueElement = null!;
+    [Authored] SongListSongElement? songElement = null;
+    [Authored] FtueTaggableUiElement? ftueElement = null;
 
     // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
     protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
     protected override void RemoveListeners()
     {
         likedBeatmapsUpdated.Remove(ShowLike);
-        songElement.Clear();
+        if (songElement) songElement.Clear();
     }
 
-    void ShowLike(LikedBeatmapsUpdatedEvent _) => songElement.RefreshLikedUI();
+    void ShowLike(LikedBeatmapsUpdatedEvent _)
+    {
+        if (songElement) songElement.RefreshLikedUI();
+    }
 
     public override void Refresh()
     {
-        ftueElement.SetElementTag(Config?.FtueElementId ?? "");
-        if (Config is not { Song: { } song } data) return;
+        if (ftueElement) ftueElement.SetElementTag(Config?.FtueElementId ?? "");
+        if (!songElement || Config is not { Song: { } song } data) return;
         var list = data.Provider;
         songElement.Setup(song, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);
         CurrentPlayingSongChanged();
     }
 
-    public void CurrentPlayingSongChanged() => songElement.SetCurrentPlayingBeatmap(Config?.Provider.CurrentPreviewingBeatmap);
+    public void CurrentPlayingSongChanged()
+    {
+        if (songElement) songElement.SetCurrentPlayingBeatmap(Config?.Provider.CurrentPreviewingBeatmap);
+    }
 }
 
 /// <summary>A venue that is still ahead.</summary>
@@ -85,8 +91,8 @@ public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<Song
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] UIButton deluxeInfoButton = null!;
-    [Authored] TamberText unlocksDescription = null!;
-    [Authored] GradeElement unlocksAtGrade = null!;
+    [Authored] TamberText? unlocksDescription = null;
+    [Authored] GradeElement? unlocksAtGrade = null;
 
     [Inject]
     void Listen() => deluxeInfoButton.AddListener(() =>
@@ -94,7 +100,7 @@ public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<Song
 
     public override void Refresh()
     {
-        unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
-        unlocksAtGrade.Setup(deluxeBeatmaps.GradeToAddSongToBox);
+        if (unlocksDescription) unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+        if (unlocksAtGrade) unlocksAtGrade.Setup(deluxeBeatmaps.GradeToAddSongToBox);
     }
 }

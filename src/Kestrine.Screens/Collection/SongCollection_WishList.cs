@@ -18,7 +18,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] TamberText descriptionTranslation = null!;
+    [Authored] TamberText? descriptionTranslation = null;
 
     int SongsPerRow => prefab!.PlaceCount;
 
@@ -34,7 +34,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(SongsPerRow)
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
-        descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
+        UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
             .Bind("s", required < 2 ? "" : "s"));
     }
 

@@ -21,30 +21,29 @@ public sealed class SongListSongElement : UIElement
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] FlowMultiToggle uiState = null!;
-    [Authored] SongInfoElement songInfoElement = null!;
-    [Authored] GradeDisplayElement gradeDisplayElement = null!;
-    [Authored] TamberText scoreText = null!;
-    /// <summary>The one that the song's card sets up.</summary>
+    [Authored] FlowMultiToggle? uiState = null;
+    [Authored] SongInfoElement? songInfoElement = null;
+    [Authored] GradeDisplayElement? gradeDisplayElement = null;
+    [Authored] TamberText? scoreText = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     /// <summary>The song can be had in its harder version, too.</summary>
-    [Authored] SceneObject deluxeModeAvailable = null!;
+    [Authored] SceneObject? deluxeModeAvailable = null;
     [Authored] UIButton selectSongButton = null!;
     /// <summary>Where the row itself doesn't let the song be heard.</summary>
     [Authored] UIButton? previewButton = null;
     /// <summary>Leads to the version in which a deluxe song is earned.</summary>
-    [Authored] UIButton deluxeSongPlayRegularSong = null!;
+    [Authored] UIButton? deluxeSongPlayRegularSong = null;
     /// <summary>Says which score brings which medal.</summary>
-    [Authored] UIButton medalBreakdownsInfoBtn = null!;
+    [Authored] UIButton? medalBreakdownsInfoBtn = null;
     [Authored] UIButton toggleLikeButton = null!;
     /// <summary>Leads to an offer that may hold the song.</summary>
-    [Authored] UIButton buyBundleButton = null!;
+    [Authored] UIButton? buyBundleButton = null;
     /// <summary>The sign of the tour that the song belongs to.</summary>
-    [Authored] TotaliserEvent_InfoElement totaliserEvent = null!;
+    [Authored] TotaliserEvent_InfoElement? totaliserEvent = null;
     [Authored] UIRect heartSourceLocation = null!;
-    [Authored] FlowMotion addedToWishListAnimation = null!;
+    [Authored] FlowMotion? addedToWishListAnimation = null;
     /// <summary>Show new players what to play next, and what to wish for. The configuration may give them another look.</summary>
-    [Authored] SceneObject ftueHighlightParent = null!, ftueHeartHighlightParent = null!;
+    [Authored] SceneObject? ftueHighlightParent = null, ftueHeartHighlightParent = null;
 
     SceneObject? ftueHighlightObject, ftueHeartHighlightObject;
     Action<bool, BeatmapTemplate>? onSelected;
@@ -63,10 +62,10 @@ public sealed class SongListSongElement : UIElement
     {
         selectSongButton.AddListener(OnSelected);
         if (previewButton) previewButton.AddListener(OnPreview);
-        deluxeSongPlayRegularSong.AddListener(OnDeluxePlayRegularSong);
-        medalBreakdownsInfoBtn.AddListener(OnMedalBreakdownsInfoClicked);
+        deluxeSongPlayRegularSong.TryAddListener(OnDeluxePlayRegularSong);
+        medalBreakdownsInfoBtn.TryAddListener(OnMedalBreakdownsInfoClicked);
         toggleLikeButton.AddListener(OnLikeToggled);
-        buyBundleButton.AddListener(OnBuyBundleClicked);
+        buyBundleButton.TryAddListener(OnBuyBundleClicked);
     }
 
     public void Setup(
@@ -75,18 +74,26 @@ public sealed class SongListSongElement : UIElement
     {
         (BeatmapTemplate, this.onSelected, this.onLikeToggled, this.onPreview) = (beatmap, onSelected, onLikeToggled, onPreview);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
-        songInfoElement.Setup(beatmap);
+        if (songInfoElement) songInfoElement.Setup(beatmap);
+        if (downloadProgress) downloadProgress.Setup(beatmap.Song);
         // How far the player is on the way to a deluxe song shows in its standard version.
         reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
             ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
-        gradeDisplayElement.Setup(reached);
-        scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
+        if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
+        if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
-        deluxeModeAvailable.Active =
-            isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null;
-        bundle = isOwned ? null : findBundle(beatmap);
+        GameObjectUtils.SetActiveIfExists(deluxeModeAvailable,
+            isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null);
+        bundle = isOwned || !buyBundleButton ? null : findBundle(beatmap);
+        var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
+        if (tour != null && totaliserEvent) totaliserEvent.Setup(tour);
+        if (!uiState)
+        {
+            UpdateFtueHighlights();
+            return;
+        }
         uiState.Setup();
         uiState["canBuyBundle"] = bundle != null;
         uiState["IsOwned"] = isOwned;
@@ -99,9 +106,7 @@ public sealed class SongListSongElement : UIElement
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
         // They share a place.
         uiState["HasMedalElement"] = reached != null && !uiState["IsNew"];
-        var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
-        if (tour != null) totaliserEvent.Setup(tour);
         RefreshLikedUI();
     }
 
@@ -132,9 +137,11 @@ public sealed class SongListSongElement : UIElement
     {
         if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         onLikeToggled?.Invoke(this);
-        uiState["IsJustLiked"] = uiState["IsLiked"];
-        if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
-        else if (addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
+        var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+        if (uiState) uiState["IsJustLiked"] = isLiked;
+        if (!addedToWishListAnimation) return;
+        if (isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();
+        else if (!isLiked && addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
     }
 
     void OnBuyBundleClicked()
@@ -144,6 +151,7 @@ public sealed class SongListSongElement : UIElement
 
     public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap)
     {
+        if (!uiState) return;
         var isPreviewed = beatmap != null && beatmap == BeatmapTemplate;
         uiState["PreviewActive"] = isPreviewed;
         uiState["PreviewWaitingDownload"] = isPreviewed && !songAssetLoader.HasDownloadedAudioForSong(beatmap!.Song);
@@ -153,22 +161,23 @@ public sealed class SongListSongElement : UIElement
     public void Clear()
     {
         if (downloadProgress) downloadProgress.Clear();
-        addedToWishListAnimation.Skip();
+        if (addedToWishListAnimation) addedToWishListAnimation.Skip();
         SetCurrentPlayingBeatmap(null);
     }
 
     public void RefreshLikedUI()
     {
-        uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
-        uiState["IsJustLiked"] = false;
+        if (uiState) (uiState["IsLiked"], uiState["IsJustLiked"]) = (userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate), false);
         UpdateFtueHighlights();
     }
 
     void UpdateFtueHighlights()
     {
         var ftue = gameConfig.FtueConfig;
-        ftueHighlightParent.Active = beatmapTO is { PlayedCount: 0 } && IsMet(ftue.showSongCollectionElementHighlight);
-        ftueHeartHighlightParent.Active = beatmapTO == null && IsMet(ftue.songCollectionWishlistHeartHighlightReq);
+        GameObjectUtils.SetActiveIfExists(
+            ftueHighlightParent, beatmapTO is { PlayedCount: 0 } && IsMet(ftue.showSongCollectionElementHighlight));
+        GameObjectUtils.SetActiveIfExists(
+            ftueHeartHighlightParent, beatmapTO == null && IsMet(ftue.songCollectionWishlistHeartHighlightReq));
         Dress(ftueHighlightParent, ref ftueHighlightObject, ftue.SongCollectionElementHighlight);
         Dress(ftueHeartHighlightParent, ref ftueHeartHighlightObject, ftue.songCollectionWishlistHeartHighlight);
 
@@ -176,9 +185,9 @@ public sealed class SongListSongElement : UIElement
     }
 
     /// <summary>Once, when it is first seen.</summary>
-    void Dress(SceneObject highlight, ref SceneObject? look, VantorAsset? asset)
+    void Dress(SceneObject? highlight, ref SceneObject? look, VantorAsset? asset)
     {
-        if (asset is null || look != null || !highlight.Active) return;
+        if (asset is null || look != null || !highlight || !highlight.Active) return;
         look = vantorFactory.InstantiateGameObject("Highlight", highlight);
         foreach (var own in highlight.Children) own.Active = own == look;
         vantorFactory.InstantiateFromVantorAsset<SceneObject>(asset, null, look);

@@ -24,8 +24,8 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly Signal<SongCollectionFilterChangedSignal> filterChanged = null!;
 
-    [Authored] SongTagElement element = null!;
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] SongTagElement? element = null;
+    [Authored] FlowMultiToggle? state = null;
 
     protected override void AddListeners() => filterChanged.Add(ShowState);
     protected override void RemoveListeners() => filterChanged.Remove(ShowState);
@@ -33,11 +33,13 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     public override void Refresh()
     {
         if (Config == null) return;
-        element.Setup(Config);
-        state.Setup();
+        if (element) element.Setup(Config);
+        if (state) state.Setup();
         ShowState(default);
     }
 
-    void ShowState(SongCollectionFilterChangedSignal _) =>
-        state["Active"] = Config?.GenreTag is { } tag && filterModel.IsFilterActive(tag);
+    void ShowState(SongCollectionFilterChangedSignal _)
+    {
+        if (state) state["Active"] = Config?.GenreTag is { } tag && filterModel.IsFilterActive(tag);
+    }
 }

@@ -6,20 +6,21 @@ namespace Kestrine.Screens.Collection;
 public sealed class WishlistProgressElement : UIElement
 {
     const float FillDuration = 0.4f;
+    const string DefaultText = "wishlist-progress-default";
 
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
     [Authored] TamberText? currentValue = null, requiredValue = null;
-    [Authored] TamberText fullTextValueLabel = null!;
+    [Authored] TamberText? fullTextValueLabel = null;
     /// <summary>A text with "count", "max" and "remaining".</summary>
-    [Authored] string fullTextValueKey = "wishlist-progress-default";
+    [Authored] string fullTextValueKey = "";
     /// <summary>"ProgressFull".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Otherwise when it is shown anew, or told: as a heart lands in it.</summary>
     [Authored] bool updateProgressOnChange = true;
-    [Authored] Image progressBar = null!;
+    [Authored] Image? progressBar = null;
     [Authored] UIRect heartFlyToLocation = null!;
-    [Authored] FlowMotion justReachedFull = null!;
+    [Authored] FlowMotion? justReachedFull = null;
 
     public UIRect HeartFlyToLocation => heartFlyToLocation;
 
@@ -37,16 +38,22 @@ public sealed class WishlistProgressElement : UIElement
         var (liked, required) = (likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps(),
             likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot());
         var fill = required < 1 ? 1 : Math.Min(1, (float)liked / required);
-        if (!instant && liked == required && fill > progressBar.FillAmount) justReachedFull.PlayFromStart();
-        Tweens.KillAll(this);
-        if (instant) progressBar.FillAmount = fill;
-        else Tweens.To(() => progressBar.FillAmount, amount => progressBar.FillAmount = amount, fill, FillDuration).SetOwner(this);
+        if (progressBar) Fill(progressBar, fill, instant, isGoal: liked == required);
         if (currentValue) currentValue.SetLoc(liked);
         if (requiredValue) requiredValue.SetLoc(required);
         if (state) state["ProgressFull"] = liked >= required;
         // "12 of 3" would be nonsense: past the goal only the wishes count.
-        if (liked > required) fullTextValueLabel.SetLoc(liked);
-        else fullTextValueLabel.SetLoc(TamberLang.GetTranslator(fullTextValueKey).Bind("count", liked).Bind("max", required)
-            .Bind("remaining", required - liked));
+        if (liked > required) UIUtils.TrySetLoc(fullTextValueLabel, liked);
+        else
+            UIUtils.TrySetLoc(fullTextValueLabel, TamberLang.GetTranslator(fullTextValueKey == "" ? DefaultText : fullTextValueKey)
+                .Bind("count", liked).Bind("max", required).Bind("remaining", required - liked));
+    }
+
+    void Fill(Image bar, float fill, bool instant, bool isGoal)
+    {
+        if (!instant && isGoal && justReachedFull && fill > bar.FillAmount) justReachedFull.PlayFromStart();
+        Tweens.KillAll(this);
+        if (instant) bar.FillAmount = fill;
+        else Tweens.To(() => bar.FillAmount, amount => bar.FillAmount = amount, fill, FillDuration).SetOwner(this);
     }
 }

@@ -46,7 +46,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] Image countdownRing = null!;
     [Authored] SceneObject countdownRoot = null!;
     /// <summary>A tour's song isn't given up by the first tap.</summary>
-    [Authored] SceneObject totaliserEventConfirmationPopup = null!;
+    [Authored] SceneObject? totaliserEventConfirmationPopup = null;
     /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
     [Authored] FlowMultiToggle state = null!;
     /// <summary>Draw themselves anew for each fail.</summary>
@@ -92,7 +92,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         countdownRoot.Active = hasCountdown;
         state.Setup();
         RefreshState();
-        totaliserEventConfirmationPopup.Active = false;
+        if (totaliserEventConfirmationPopup) totaliserEventConfirmationPopup.Active = false;
 
         if (popupTextByStars.Length > 0)
         {
@@ -153,7 +153,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     void Pay()
     {
-        if (!CanClose()) return;
+        if (!CanClose() || isWatchingAd) return;
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
         if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) == false)
         {
@@ -263,7 +263,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     void HandleExit()
     {
-        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && !totaliserEventConfirmationPopup.Active)
+        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && totaliserEventConfirmationPopup
+            && !totaliserEventConfirmationPopup.Active)
             totaliserEventConfirmationPopup.Active = true;
         else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
     }
@@ -272,7 +273,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         hasCountdown = false;
-        totaliserEventConfirmationPopup.Active = false;
+        if (totaliserEventConfirmationPopup) totaliserEventConfirmationPopup.Active = false;
         var spent = result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0;
         Close(() => onCompleteDelegate?.Invoke(new(result, spent, starIndex, retryCount)));
     }

@@ -14,7 +14,7 @@ public sealed class CosmeticElement : UIElement
     [Authored] UIToggle toggle = null!;
     [Authored] FlowMultiToggle? state = null;
     /// <summary>As it comes out of the dark.</summary>
-    [Authored] FlowMotion unlockAnimation = null!;
+    [Authored] FlowMotion? unlockAnimation = null;
 
     /// <summary>What the configuration calls it.</summary>
     public string Label { get; private set; } = "";
@@ -25,7 +25,7 @@ public sealed class CosmeticElement : UIElement
     public IEnumerator Unlock()
     {
         SetState(isLocked: false, isNew: true);
-        yield return unlockAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (unlockAnimation) yield return unlockAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
     public void ShowPicture(StreamableImage? image)

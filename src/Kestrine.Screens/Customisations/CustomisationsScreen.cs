@@ -25,10 +25,10 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     [Authored] MenuTabButton skinsTab = null!, avatarsTab = null!, bannersTab = null!, emotesTab = null!;
     [Authored] ProfileElement profileElement = null!;
-    [Authored] ProfileScreenTrackSkinsUI trackSkinsUI = null!;
-    [Authored] ProfileIconElements profileIconsUi = null!;
-    [Authored] ProfileScreenCallingCardElements callingCardUi = null!;
-    [Authored] ProfileScreenEmotesElements emotesUi = null!;
+    [Authored] ProfileScreenTrackSkinsUI? trackSkinsUI = null;
+    [Authored] ProfileIconElements? profileIconsUi = null;
+    [Authored] ProfileScreenCallingCardElements? callingCardUi = null;
+    [Authored] ProfileScreenEmotesElements? emotesUi = null;
     /// <summary>Where a lesson opens the tab.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
@@ -37,7 +37,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public override string AnalayticsTrackingName => "CustomisationsScreen";
 
-    (CustomisationsScreenTab Tab, MenuTabButton Button, CosmeticsPicker Picker)[] Pages => field ??=
+    (CustomisationsScreenTab Tab, MenuTabButton Button, CosmeticsPicker? Picker)[] Pages => field ??=
     [
         (CustomisationsScreenTab.Skins, skinsTab, trackSkinsUI), (CustomisationsScreenTab.Avatars, avatarsTab, profileIconsUi),
         (CustomisationsScreenTab.Banners, bannersTab, callingCardUi), (CustomisationsScreenTab.Emotes, emotesTab, emotesUi),
@@ -49,7 +49,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         skinsTab.Object.Active = featureFlags.TrackSkinsEnabled;
         foreach (var (tab, button, picker) in Pages)
         {
-            picker.Object.Active = false;
+            GameObjectUtils.SetActiveIfExists(picker, false);
             button.Setup(() => GotoTab(tab), isOn: false);
         }
     }
@@ -98,7 +98,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         {
             var isOpen = tab == currentTab;
             button.IsOn = isOpen;
-            if (picker.Object.Active == isOpen && !(isOpen && refresh)) continue;
+            if (!picker || picker.Object.Active == isOpen && !(isOpen && refresh)) continue;
             picker.Object.Active = isOpen;
             if (isOpen) picker.TransitionIn();
             else picker.TransitionOut();
@@ -110,12 +110,15 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     {
         foreach (var (tab, button, picker) in Pages)
         {
-            var count = opened.Contains(tab) ? 0 : userRoosters.SearchCount(picker.NewItems);
+            var count = opened.Contains(tab) || !picker ? 0 : userRoosters.SearchCount(picker.NewItems);
             button.EnableRooster(count > 0, count);
         }
     }
 
-    public IEnumerator ScrollTabToBottom() => Pages.First(page => page.Tab == currentTab).Picker.ScrollTabToBottom();
+    public IEnumerator ScrollTabToBottom()
+    {
+        if (Pages.First(page => page.Tab == currentTab).Picker is { } picker) yield return picker.ScrollTabToBottom();
+    }
 
     public bool OnBackButton()
     {
@@ -126,7 +129,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     public override void Close(Action? onComplete = null)
     {
         foreach (var (tab, _, picker) in Pages)
-            if (opened.Contains(tab)) picker.MarkRoostersSeen();
+            if (picker && opened.Contains(tab)) picker.MarkRoostersSeen();
         base.Close(onComplete);
     }
 
@@ -137,7 +140,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         if (!featureFlags.CleanUpCustomisationTabs) return;
         foreach (var (_, _, picker) in Pages)
         {
-            if (!picker.Object.Active) continue;
+            if (!picker || !picker.Object.Active) continue;
             picker.TransitionOut();
             picker.Object.Active = false;
         }

@@ -8,6 +8,8 @@ namespace Kestrine.Screens.Customisations;
 /// <summary>A look of the track as a play shows it. What the player owns can be put on: for all songs, or for those of one genre.</summary>
 public sealed class TrackSkinPreviewDialog : UIDialog
 {
+    const float TimeToSeeItWorn = 0.5f;
+
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
@@ -15,8 +17,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Authored] UIButton closeBtn = null!, equipBtn = null!;
     [Authored] TrackSkinPreviewUI previewUI = null!;
     /// <summary>"equipped", "owned", "ownedNotEquipped", "notOwned".</summary>
-    [Authored] FlowMultiToggle state = null!;
-    [Authored] FlowMotion equipFeedbackMotion = null!;
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] FlowMotion? equipFeedbackMotion = null;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
     [Authored] SongTagElement? trackSkinGenreElement = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
@@ -69,6 +71,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     void UpdateState()
     {
+        if (!state) return;
         var isOwned = userTrackSkins.IsTrackSkinUnlocked(selectedSkin);
         var isWorn = userTrackSkins.GetSelectedTrackSkinForGenre(genreTemplate) == selectedSkin;
         state["equipped"] = isWorn;
@@ -88,7 +91,9 @@ public sealed class TrackSkinPreviewDialog : UIDialog
                 });
             initialSkin = selectedSkin;
             UpdateState();
-            yield return equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            yield return equipFeedbackMotion
+                ? equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart)
+                : new WaitSeconds(TimeToSeeItWorn);
         }
         TryClose();
     }

@@ -7,22 +7,23 @@ public sealed class TrackSkinPreviewTrack : Component
     [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
 
     [Authored] Camera previewCamera = null!;
-    [Authored] TrackViewBendy trackViewBendySkin = null!;
-    [Authored] TrackAccuracyTargetView trackAccuracyTargetView = null!;
+    [Authored] TrackViewBendy? trackViewBendySkin = null;
+    [Authored] TrackAccuracyTargetView? trackAccuracyTargetView = null;
 
     readonly TrackSplineData trackSplineData = new();
     RenderTexture? picture;
     bool isBuilt;
 
-    public bool IsLoading => trackViewBendySkin.IsLoadingTrackSkin || trackAccuracyTargetView.IsLoadingTrackSkin;
+    public bool IsLoading => trackViewBendySkin && trackViewBendySkin.IsLoadingTrackSkin
+        || trackAccuracyTargetView && trackAccuracyTargetView.IsLoadingTrackSkin;
 
     public Texture Film(int width, int height) => previewCamera.Target = picture = new(width, height, samples: 4);
 
     public void Show(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
     {
         if (!isBuilt) Build(skin, song);
-        trackViewBendySkin.RefreshSkin(skin);
-        trackAccuracyTargetView.RefreshSkin(skin, force: false);
+        if (trackViewBendySkin) trackViewBendySkin.RefreshSkin(skin);
+        if (trackAccuracyTargetView) trackAccuracyTargetView.RefreshSkin(skin, force: false);
     }
 
     void Build(LiveOpsTrackSkinTemplate skin, BeatmapTemplate? song)
@@ -33,8 +34,10 @@ public sealed class TrackSkinPreviewTrack : Component
         new BendyTrackCreator(null!).PopulateTrackSplineData(trackSplineData, previewCamera);
         var lanes = vantorFactory.Instantiate<TrackSplineBeatmapData>();
         lanes.PopulateTrackSplineBeatmapData(trackSplineData, beatmap);
-        trackViewBendySkin.Populate(new(skin, IsDeluxeMode: false, ColourUtils.ToColour(skin.vfxColor), trackSplineData, lanes));
-        trackAccuracyTargetView.Setup(new(previewCamera, skin, UseDeluxeGoldSkin: false, trackSplineData, lanes, beatmap));
+        if (trackViewBendySkin)
+            trackViewBendySkin.Populate(new(skin, IsDeluxeMode: false, ColourUtils.ToColour(skin.vfxColor), trackSplineData, lanes));
+        if (trackAccuracyTargetView)
+            trackAccuracyTargetView.Setup(new(previewCamera, skin, UseDeluxeGoldSkin: false, trackSplineData, lanes, beatmap));
     }
 
     protected override void OnDestroyed()

@@ -14,8 +14,9 @@ public sealed class TrackSkinPreviewUI : UIElement
 
     [Authored] RawImage screen = null!;
     [Authored] Template trackTemplate = null!;
-    [Authored] GradientCore backgroundGradient = null!;
-    [Authored] StreamableImageUI topBGImg = null!, circleImg = null!;
+    [Authored] GradientCore? backgroundGradient = null;
+    [Authored] StreamableImageUI topBGImg = null!;
+    [Authored] StreamableImageUI? circleImg = null;
     [Authored] Graphic[] vfxColorGraphics = [];
     [Authored] SceneObject loading = null!;
     [Authored] int pictureWidth = 720, pictureHeight = 900;
@@ -28,12 +29,15 @@ public sealed class TrackSkinPreviewUI : UIElement
         // The plain one is drawn by the play itself, and has nothing to show here.
         if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
         trackSkin = skin;
-        backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
+        if (backgroundGradient) backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
         // Another look may have brought the same picture, which then doesn't come again.
         PlaceTopImage();
-        circleImg.Object.LocalScale = skin.TopCircleScale();
-        circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
+        if (circleImg)
+        {
+            circleImg.Object.LocalScale = skin.TopCircleScale();
+            circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
+        }
         foreach (var graphic in vfxColorGraphics)
             graphic.Color = skin.vfxColor == 0
                 ? Color.White with { A = graphic.Color.A } : ColourUtils.ToColour(skin.vfxColor) with { A = graphic.Color.A };
@@ -53,9 +57,9 @@ public sealed class TrackSkinPreviewUI : UIElement
         if (topBGImg.Texture is not { } texture || !texture) return;
         var (place, scale) = (topBGImg.Rect, Rect.Width / texture.Width);
         place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
-        place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle ? 0.5f : 1);
+        place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle && circleImg ? 0.5f : 1);
         place.AnchoredPosition = default;
-        if (!trackSkin.topBgAlignsToCircle) return;
+        if (!trackSkin.topBgAlignsToCircle || !circleImg) return;
         topBGImg.Object.Position = circleImg.Object.Position;
         place.AnchoredPosition += new Vector2(0, trackSkin.topBgCircleAlignOffset * scale);
     }
@@ -63,7 +67,7 @@ public sealed class TrackSkinPreviewUI : UIElement
     protected override void OnUpdate()
     {
         screen.Enabled = track && !track.IsLoading;
-        loading.Active = !screen.Enabled || topBGImg.IsLoading || circleImg.IsLoading;
+        loading.Active = !screen.Enabled || topBGImg.IsLoading || circleImg && circleImg.IsLoading;
     }
 
     /// <summary>The camera rests while the preview is hidden.</summary>

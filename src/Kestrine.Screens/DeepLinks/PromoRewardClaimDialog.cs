@@ -27,9 +27,9 @@ public sealed class PromoRewardClaimDialog : UIDialog
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
-    [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButton claimButton = null!;
-    [Authored] TamberText textLabel = null!;
+    [Authored] RewardElement? rewardElement = null;
+    [Authored] UIButton? claimButton = null;
+    [Authored] TamberText? textLabel = null;
     [Authored] DeeplinkGenericRewardStates? rewardState = null;
 
     TransactionStep accompanyingRewardTransactionStep = null!;
@@ -58,8 +58,9 @@ public sealed class PromoRewardClaimDialog : UIDialog
         Logger.LogCh("DeeplinkRewards", "Generic reward dialog, show:", reward.GetType().Name);
         accompanyingRewardTransactionStep = reward;
         var present = ToTemplate(reward);
-        rewardElement.Setup(present);
+        if (rewardElement) rewardElement.Setup(present);
         if (rewardState) rewardState.Show(present);
+        if (!textLabel) return;
         if (reward.ParentStep is not RewardGiftedTransactionStep gift) textLabel.SetLoc("deeplink-reward-dialog-text");
         else if (gift.Message is { } message) textLabel.SetLocalisedText(message);
         else textLabel.SetLoc("dialog-gift-received");
@@ -69,7 +70,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     {
         if (accompanyingRewardTransactionStep is CurrencyTransactionStep gain)
         {
-            yield return currencyCollector.CollectCurrencies(rewardElement.Rect, [gain]);
+            yield return currencyCollector.CollectCurrencies(rewardElement ? rewardElement.Rect : Object.Rect, [gain]);
             yield return currencyCollector.WaitUntilLanded();
         }
         if (accompanyingRewardTransactionStep is CurrencyTransactionStep or BasicRewardTransactionStep)

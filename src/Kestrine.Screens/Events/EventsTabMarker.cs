@@ -9,9 +9,9 @@ public sealed class EventsTabMarker : UIElement
     [Inject] readonly MainMenuModel mainMenuModel = null!;
 
     [Authored] MainMenu menu = null!;
-    [Authored] SceneObject events_dailyRooster = null!;
-    [Authored] SceneObject events_specialRooster = null!;
-    [Authored] FlowMotion events_specialRooster_animate_in = null!;
+    [Authored] SceneObject? events_dailyRooster = null;
+    [Authored] SceneObject? events_specialRooster = null;
+    [Authored] FlowMotion? events_specialRooster_animate_in = null;
 
     bool specialEventRoosterShown;
 
@@ -22,10 +22,11 @@ public sealed class EventsTabMarker : UIElement
     {
         var isOpen = mainMenuModel.ActiveTab == MainMenuModel.Tab.Events;
         var type = frontEnd.ShownEvents.Select(static running => running.GetEventTabRoosterType()).DefaultIfEmpty().Max();
-        events_dailyRooster.Active = type == EventsTabRoosterType.Daily && !isOpen;
-        events_specialRooster.Active = type == EventsTabRoosterType.Special && !isOpen;
+        if (events_dailyRooster) events_dailyRooster.Active = type == EventsTabRoosterType.Daily && !isOpen;
+        if (events_specialRooster) events_specialRooster.Active = type == EventsTabRoosterType.Special && !isOpen;
         // Whoever has just left the events needs no second call.
-        if (events_specialRooster.Active && !specialEventRoosterShown) events_specialRooster_animate_in.PlayFromStart();
+        if (type == EventsTabRoosterType.Special && !isOpen && !specialEventRoosterShown && events_specialRooster_animate_in)
+            events_specialRooster_animate_in.PlayFromStart();
         specialEventRoosterShown = type == EventsTabRoosterType.Special;
     }
 }

@@ -8,7 +8,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] TamberText xpLabel = null!;
+    [Authored] TamberText? xpLabel = null;
     /// <summary>A text with a place for the [multiplier].</summary>
     [Authored] string xpLoc = "event-points-multiplier";
     [Authored] PaintedSongXpBonusDifficultyElement? difficultyStates = null;
@@ -24,7 +24,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     public void Setup(float multiplier, SongDifficulty? songDifficulty, bool multiplierDifferentToNormalDifficulty)
     {
         ShowIcons((int)multiplier);
-        xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("multiplier", multiplier));
+        if (xpLabel) xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("multiplier", multiplier));
         var look = multiplierDifferentToNormalDifficulty
             ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
         var colour = look == null ? usualColour : GradientStringExtensions.GetColorFromHexString(look.iconColour);

@@ -4,18 +4,19 @@ namespace Kestrine.Screens.FirstRun;
 public class BasicQuestionnaireVisual : QuestionnaireVisual
 {
     [Authored] TamberText? titleLabel = null;
-    [Authored] QuestionnaireAnswerElement answerTemplate = null!;
+    [Authored] QuestionnaireAnswerElement? answerTemplate = null;
 
     protected readonly List<QuestionnaireAnswerElement> answerElements = [];
 
     [Inject]
-    void HideTemplate() => answerTemplate.Object.Active = false;
+    void HideTemplate() => GameObjectUtils.SetActiveIfExists(answerTemplate, false);
 
     protected override void Setup()
     {
         if (titleLabel) titleLabel.SetLoc(questionTemplate.questionLoc);
         foreach (var element in answerElements) element.Object.Destroy();
         answerElements.Clear();
+        if (!answerTemplate) return;
         QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];
         if (questionTemplate.shuffleQuestions) Random.Shared.Shuffle(answers);
         // Each time, whatever its name says.

@@ -7,13 +7,13 @@ public sealed class BeatmapQuestionnaireVisual : QuestionnaireVisual
 {
     [Inject] readonly FrontendStateData frontendStateData = null!;
 
-    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText? titleLabel = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] QuestionnaireAnswerElement yesElement = null!, noElement = null!;
 
     protected override void Setup()
     {
-        titleLabel.SetLoc(questionTemplate.questionLoc);
+        if (titleLabel) titleLabel.SetLoc(questionTemplate.questionLoc);
         if (frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
         yesElement.Setup(questionTemplate.answers[0], HandleAnswerSelected);
         noElement.Setup(questionTemplate.answers[1], HandleAnswerSelected);

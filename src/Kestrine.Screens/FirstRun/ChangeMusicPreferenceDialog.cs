@@ -23,7 +23,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     [Authored] QuestionnaireAnswerElement answerPrefab = null!;
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton changePreferencesButton = null!;
-    [Authored] TamberText descTextWithCount = null!;
+    [Authored] TamberText? descTextWithCount = null;
     /// <summary>In place of the answers.</summary>
     [Authored] SceneObject noPreferences = null!;
 
@@ -55,7 +55,8 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     protected override IEnumerator TransitionIn()
     {
         var changes = userCampaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
-        descTextWithCount.SetLoc(TamberLang.GetTranslator("change-music-preference-dialog-description").Bind("count", changes));
+        if (descTextWithCount)
+            descTextWithCount.SetLoc(TamberLang.GetTranslator("change-music-preference-dialog-description").Bind("count", changes));
         changePreferencesButton.Interactable = changes > 0;
         return base.TransitionIn();
     }

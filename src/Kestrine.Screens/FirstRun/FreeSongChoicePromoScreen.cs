@@ -69,7 +69,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
-    [Authored] FtueSelectSongElement songTemplate = null!;
+    [Authored] FtueSelectSongElement? songTemplate = null;
     [Authored] UIButton playButton = null!;
     [Authored] FlowChain animateInChain = null!;
     [Authored] ParallelChainStep animateSongElementsInChain = null!;
@@ -94,7 +94,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     [Inject]
     void Listen()
     {
-        songTemplate.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(songTemplate, false);
         AddExits(Take, playButton);
         musicPlayer.PlayOnBeat(this, logoPulse);
     }
@@ -108,6 +108,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         animateSongElementsInChain.Steps.Clear();
         foreach (var song in songs)
         {
+            if (!songTemplate) break;
             var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
             element.Object.Active = true;
             element.Setup(song, showDifficulty: false, animateSongElementsInChain, HandleSelected);

@@ -21,7 +21,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly Signal<Performance_AppStateChangedEvent> performanceAppStateChangedDispatcher = null!;
 
     [Authored] SongBackgroundElement background = null!;
-    [Authored] FtueSelectSongElement songTemplate = null!;
+    [Authored] FtueSelectSongElement? songTemplate = null;
     [Authored] UIButton playButton = null!;
     [Authored] FlowChain animateInChain = null!;
     [Authored] ParallelChainStep animateSongElementsInChain = null!;
@@ -78,6 +78,10 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     void CreateSongs()
     {
+        foreach (var element in selectSongElements.Values) element.Object.Destroy();
+        selectSongElements.Clear();
+        animateSongElementsInChain.Steps.Clear();
+        if (!songTemplate) return;
         // Only where it sets some songs apart from the others.
         var harder = beatmapTemplates.Count(static beatmap => beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap());
         var showDifficulty = harder > 0 && harder * 2 != beatmapTemplates.Count;

@@ -15,7 +15,9 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
     QuestionnaireMultiChoiceSettings MultiChoiceSettings => questionTemplate.multiChoiceSettings ?? new();
-    bool UnlimitedChoices => MultiChoiceSettings.MaxChoices == -1;
+    public int MinChoices => MultiChoiceSettings.MinChoices;
+    public int MaxChoices => MultiChoiceSettings.MaxChoices;
+    public bool UnlimitedChoices => MaxChoices == -1;
 
     [Inject]
     void Listen() => continueButton.AddListener(Continue);
@@ -45,7 +47,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         var stacked = selectedAnswers.Count(selected => selected == element);
         if (stacked == 1 && MultiChoiceSettings.numStacksPerChoice > 1) selectedAnswers.Add(element);
         else if (stacked > 0) selectedAnswers.RemoveAll(selected => selected == element);
-        else if (!UnlimitedChoices && CountAnswers() >= MultiChoiceSettings.MaxChoices)
+        else if (!UnlimitedChoices && CountAnswers() >= MaxChoices)
         {
             if (flashCapText) flashCapText.PlayFromStart();
             return;
@@ -59,7 +61,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 
     void RefreshCap()
     {
-        var (count, min, max) = (CountAnswers(), MultiChoiceSettings.MinChoices, MultiChoiceSettings.MaxChoices);
+        var (count, min, max) = (CountAnswers(), MinChoices, MaxChoices);
         var text = count > 0
             ? UnlimitedChoices ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
             : min >= 2 ? "multi-choice-questionnaire-more-than-one"

@@ -38,6 +38,11 @@ public sealed class QuestionnaireAnswerElement : UIElement
     {
         state["Selected"] = stackCount > 0;
         state["Selected2"] = stackCount > 1;
+        SetupNextClickSound(stackCount);
+    }
+
+    public void SetupNextClickSound(int stackCount)
+    {
         // The last of its sounds takes the answer back, and the first one isn't chosen yet.
         if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds)
             textButton.SetTapSound(sounds[(stackCount + 1) % sounds.Length]);

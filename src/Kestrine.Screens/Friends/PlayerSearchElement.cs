@@ -14,7 +14,7 @@ public sealed class PlayerSearchElement : UIElement
     [Inject] readonly PlayerNamingUtils namingUtils = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] TamberTextInputField inputField = null!;
+    [Authored] TamberTextInputField? inputField = null;
     [Authored] SceneObject searchToggle = null!;
     [Authored] TamberText searchStatus = null!;
     [Authored] UIButton inputFilledClearButton = null!;
@@ -28,31 +28,37 @@ public sealed class PlayerSearchElement : UIElement
 
     protected override void OnStarted()
     {
-        inputField.Changed += text =>
+        if (inputField) ListenTo(inputField);
+        inputFilledClearButton.AddListener(() =>
+        {
+            DoClearInput();
+            if (inputField) inputField.Focus();
+        });
+        addFriend.Add(_ => needsClearing = true, this);
+        searchToggle.Active = false;
+        SetStatusText(null);
+        UpdateInputFilledState();
+    }
+
+    void ListenTo(TamberTextInputField input)
+    {
+        input.Changed += text =>
         {
             KillDelayedSearch();
             currentSearchWait = StartRoutine(WaitThenSearch(text));
             UpdateInputFilledState();
         };
-        inputField.Submitted += DoSearch;
-        inputField.Ended += text =>
+        input.Submitted += DoSearch;
+        input.Ended += text =>
         {
             // Whoever has left the field won't type on.
             if (currentSearchWait != null && IsActiveAndEnabled) DoSearch(text);
         };
-        inputFilledClearButton.AddListener(() =>
-        {
-            DoClearInput();
-            inputField.Focus();
-        });
-        addFriend.Add(_ => needsClearing = true, this);
-        searchToggle.Active = false;
-        UpdateInputFilledState();
     }
 
     protected override void OnUpdate()
     {
-        GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
+        GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField && inputField.IsFocused);
         if (!needsClearing) return;
         needsClearing = false;
         DoClearInput();
@@ -62,7 +68,7 @@ public sealed class PlayerSearchElement : UIElement
     {
         base.OnEnabled();
         // The page was left before the wait was over.
-        if (currentSearchWait != null) currentSearchWait = StartRoutine(WaitThenSearch(inputField.Text));
+        if (currentSearchWait != null && inputField) currentSearchWait = StartRoutine(WaitThenSearch(inputField.Text));
     }
 
     protected override void OnDisabled() => searchToggle.Active = false;
@@ -81,7 +87,7 @@ public sealed class PlayerSearchElement : UIElement
         currentSearchWait = null;
     }
 
-    void DoSearch(string term)
+    public void DoSearch(string term)
     {
         term = term.ToLowerInvariant();
         KillDelayedSearch();
@@ -123,6 +129,7 @@ public sealed class PlayerSearchElement : UIElement
 
     void UpdateInputFilledState()
     {
+        if (!inputField) return;
         var isFilled = inputField.Text.Length > 0;
         inputFilledClearButton.Object.Active = isFilled;
         GameObjectUtils.SetActiveIfExists(inputFilledToggle, isFilled);
@@ -134,7 +141,7 @@ public sealed class PlayerSearchElement : UIElement
 
     void DoClearInput()
     {
-        inputField.ClearText();
+        if (inputField) inputField.ClearText();
         KillDelayedSearch();
         UpdateInputFilledState();
     }

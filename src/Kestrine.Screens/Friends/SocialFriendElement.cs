@@ -30,13 +30,14 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     [Authored] SceneObject? fbFriendGO = null, hyidFriendGO = null;
     [Authored] UIButton addFriendButton = null!, cancelFriendRequestButton = null!, acceptFriendRequestButton = null!,
         declineFriendRequestButton = null!, removeFriendRequestButton = null!, viewProfileButton = null!;
-    [Authored] FlowMotion animIsRequest = null!, animRequestAccepted = null!, animRequestDecline = null!, animRequestCancel = null!,
-        animRequestRemove = null!;
+    [Authored] FlowMotion? animIsRequest = null, animRequestAccepted = null, animRequestDecline = null, animRequestCancel = null,
+        animRequestRemove = null;
 
     Action? callbackOnRemove;
     SocialPlayer? followed;
 
-    IEnumerable<FlowMotion> AllAnims => [animIsRequest, animRequestAccepted, animRequestDecline, animRequestCancel, animRequestRemove];
+    IEnumerable<FlowMotion> AllAnims =>
+        new[] { animIsRequest, animRequestAccepted, animRequestDecline, animRequestCancel, animRequestRemove }.OfType<FlowMotion>();
 
     protected override void OnStarted()
     {
@@ -45,7 +46,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
             addFriend.Dispatch(new(player, "search"));
             if (!this) return;
             UpdateState();
-            animIsRequest.PlayFromStart();
+            if (animIsRequest) animIsRequest.PlayFromStart();
         }));
         On(cancelFriendRequestButton, player => PlayAndDo(animRequestCancel, () => removeFriend.Dispatch(new(player))));
         On(acceptFriendRequestButton, player => OnceNamed(() => PlayAndDo(animRequestAccepted, () => addFriend.Dispatch(new(player, "")))));
@@ -73,11 +74,11 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         if (Config?.Profile is { } player && !AllAnims.Any(static anim => anim.IsPlaying)) act(player);
     });
 
-    void PlayAndDo(FlowMotion anim, Action act)
+    void PlayAndDo(FlowMotion? anim, Action act)
     {
         callbackOnRemove = act;
         // A row that has gone has nothing to show.
-        if (this && IsActiveAndEnabled) StartRoutine(Play(anim));
+        if (this && IsActiveAndEnabled && anim) StartRoutine(Play(anim));
         else RunPending();
     }
 
@@ -144,7 +145,7 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
         // As it looks once somebody has been asked.
-        if (callbackOnRemove is null && IsInRequestState())
+        if (animIsRequest && callbackOnRemove is null && IsInRequestState())
         {
             if (!animIsRequest.IsCreated) animIsRequest.Create(false);
             animIsRequest.SetPosition(animIsRequest.Duration);

@@ -12,8 +12,8 @@ public sealed class HardGateStatusElement : UIElement
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] SceneObject passActive = null!;
-    [Authored] SceneObject hardGated = null!;
+    [Authored] SceneObject? passActive = null;
+    [Authored] SceneObject? hardGated = null;
     [Authored] TimeLeftElement? timeLeftElement = null;
     /// <summary>For a new pass, and for time on top of one that runs.</summary>
     [Authored] FlowMotion? boughtAnimation = null, boughtStackedAnimation = null;
@@ -29,7 +29,8 @@ public sealed class HardGateStatusElement : UIElement
     [Inject]
     void Hide()
     {
-        passActive.Active = hardGated.Active = false;
+        GameObjectUtils.SetActiveIfExists(passActive, false);
+        GameObjectUtils.SetActiveIfExists(hardGated, false);
         if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = false;
     }
 
@@ -49,7 +50,8 @@ public sealed class HardGateStatusElement : UIElement
         // It has run out before it could be seen.
         if (!isActive && gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix) return;
         if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = isStacked;
-        if (isStacked) UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
+        var gained = expiry - (last > morvicTime.ExecutionTimestamp ? last : morvicTime.ExecutionTimestamp);
+        UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", gained));
         var celebration = isStacked ? boughtStackedAnimation : boughtAnimation;
         if (celebration) celebration.PlayFromStart();
     }
@@ -57,9 +59,10 @@ public sealed class HardGateStatusElement : UIElement
     public void FlowMotion_UpdateToLatestState()
     {
         var isActive = hardGates.HasActiveHardGatePassNow();
-        passActive.Active = isActive;
-        hardGated.Active = !isActive && hardGates.IsUserHardGated();
-        if (state) ShowState(isActive, hardGated.Active);
+        var isGated = !isActive && hardGates.IsUserHardGated();
+        GameObjectUtils.SetActiveIfExists(passActive, isActive);
+        GameObjectUtils.SetActiveIfExists(hardGated, isGated);
+        if (state) ShowState(isActive, isGated);
         if (!isActive || !timeLeftElement || countedTo == hardGates.HardGatePassExpiryTime) return;
         countedTo = hardGates.HardGatePassExpiryTime;
         timeLeftElement.Show(countedTo, "hard-gate-pass-left");

@@ -21,9 +21,9 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
     /// <summary>For a sequence that brings it in with other things.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
-    [Authored] StarMilestonesHomescreenTotalizer normalTotalizer = null!;
+    [Authored] StarMilestonesHomescreenTotalizer? normalTotalizer = null;
     /// <summary>For those to whom the star road says nothing yet.</summary>
-    [Authored] CurrencyTotalizerElement ftueTotalizer = null!;
+    [Authored] CurrencyTotalizerElement? ftueTotalizer = null;
     [Authored] VenueElement venueElement = null!;
     /// <summary>Leads to the player's own page.</summary>
     [Authored] ProfileElement profileElement = null!;
@@ -57,12 +57,12 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     {
         var isKnown = requirements.IsRequirementsMet(gameConfig!.FtueConfig.showProfileElementRequirement);
         var counter = isKnown ? normalTotalizer : ftueTotalizer;
-        normalTotalizer.Object.Active = isKnown;
-        ftueTotalizer.Object.Active = !isKnown;
+        GameObjectUtils.SetActiveIfExists(normalTotalizer, isKnown);
+        GameObjectUtils.SetActiveIfExists(ftueTotalizer, !isKnown);
         if (!currencyHUD || counter == ActiveTotalizer) return;
         if (ActiveTotalizer) currencyHUD.UnregisterTotalizer(ActiveTotalizer);
         ActiveTotalizer = counter;
-        currencyHUD.RegisterTotalizer(counter.Currency, counter);
+        if (counter) currencyHUD.RegisterTotalizer(counter.Currency, counter);
     }
 
     protected override IEnumerator TransitionIn()
@@ -77,8 +77,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
         ShowCounter();
         profileElement.Setup(socialPlayers.User, ShowProfile);
         venueElement.Setup(userStarMilestones.SortedVenues
-        .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
-        .LastOrDefault(userStarMilestones.HasSeenVenueReward));
+            .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
+            .LastOrDefault(userStarMilestones.HasSeenVenueReward));
     }
 
     void ShowProfile()
@@ -104,5 +104,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     }
 
     /// <summary>Looks again whether something waits on the star road.</summary>
-    public void RefreshState() => normalTotalizer.RefreshState();
+    public void RefreshState()
+    {
+        if (normalTotalizer) normalTotalizer.RefreshState();
+    }
 }

@@ -9,8 +9,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
-    [Authored] GachaBox2DElement gachaBox = null!;
-    [Authored] DeluxeModeFeatureUnlocksElement featureUnlocksElement = null!;
+    [Authored] GachaBox2DElement? gachaBox = null;
+    [Authored] DeluxeModeFeatureUnlocksElement? featureUnlocksElement = null;
     [Authored] UIButton[] infoButtons = [], continueButtons = [], backButtons = [];
 
     Action? onClose, onContinue;
@@ -34,7 +34,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     protected override void OnCreated()
     {
         base.OnCreated();
-        gachaBox.Setup(Array.Find(gameConfig!.GachaBoxTemplates, static box => box.idLabel == "deluxe"));
+        if (gachaBox) gachaBox.Setup(Array.Find(gameConfig!.GachaBoxTemplates, static box => box.idLabel == "deluxe"));
     }
 
     /// <param name="onContinue">Comes before the collection does.</param>
@@ -42,7 +42,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     {
         (this.onClose, this.onContinue) = (onClose, onContinue);
         var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
-        featureUnlocksElement.Object.Active = !isUnlocked;
+        GameObjectUtils.SetActiveIfExists(featureUnlocksElement, !isUnlocked);
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;
     }
 

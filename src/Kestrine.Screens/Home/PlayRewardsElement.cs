@@ -21,13 +21,13 @@ public sealed class PlayRewardsElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] SongBestScoreElement bestScoreElement = null!;
+    [Authored] SongBestScoreElement? bestScoreElement = null;
     [Authored] UIRect songToSongElementOffscreenRect = null!;
     [Authored] UIRect currencyRewardSourceRect = null!;
-    [Authored] UIRect newMedalFlyInFrom = null!, newMedalFlyInTo = null!;
-    [Authored] FlowMotion newMedalLands = null!;
+    [Authored] UIRect? newMedalFlyInFrom = null, newMedalFlyInTo = null;
+    [Authored] FlowMotion? newMedalLands = null;
     [Authored] CoroutineChainStep animateStarsToSongElementStep = null!;
-    [Authored] CoroutineChainStep newMedalFlyInCoroutineStep = null!;
+    [Authored] CoroutineChainStep? newMedalFlyInCoroutineStep = null;
     [Authored] CoroutineChainStep animateCurrencyRewardsStep = null!;
     [Authored] CoroutineChainStep animateStarsToMilestoneElementStep = null!;
     [Authored] float delayBetweenAnimatingStarsToSongElement = 0.5f;
@@ -51,7 +51,7 @@ public sealed class PlayRewardsElement : UIElement
     {
         animateStarsToSongElementStep.ActionCall = AnimateStarsToSongElement;
         animateStarsToSongElementStep.SkipCallback = animateCurrencyRewardsStep.SkipCallback = Hurry;
-        newMedalFlyInCoroutineStep.ActionCall = MedalFlyInCoroutine;
+        if (newMedalFlyInCoroutineStep) newMedalFlyInCoroutineStep.ActionCall = MedalFlyInCoroutine;
         animateCurrencyRewardsStep.ActionCall = AnimateCurrencyRewards;
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
     }
@@ -78,12 +78,13 @@ public sealed class PlayRewardsElement : UIElement
             .MaxBy(static step => step.Uid)?.ParentTransaction;
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
         newStars = Math.Min(starsOfLastPlay, totalStars);
-        if (newStars > 0) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
+        if (newStars > 0 && bestScoreElement) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
         SetupTotalStarAudio();
         List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
         newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
-        if (newMedal != null) bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
+        if (newMedal != null && bestScoreElement)
+            bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
     }
 
     /// <summary>What follows may sound richer, the more stars the song has. Each new one has its own sound when it lands.</summary>
@@ -96,6 +97,8 @@ public sealed class PlayRewardsElement : UIElement
         if (newStars == 0) eventBus.Fire(new PostAudioTrigger(audio.NewStars0));
     }
 
+    StarElement? GetStar(int index) => bestScoreElement ? bestScoreElement.GetStar(index) : null;
+
     bool IsStars(CurrencyTransactionStep step) => step.Currency == gameConfig.CommonCurrencies.StarsCurrency;
 
     IEnumerator AnimateStarsToSongElement()
@@ -105,11 +108,11 @@ public sealed class PlayRewardsElement : UIElement
         for (var i = 0; i < newStars; i++)
         {
             var number = totalStars - newStars + i;
-            if (bestScoreElement.GetStar(number) is not { } star) continue;
+            if (GetStar(number) is not { } star) continue;
             flying++;
             flyingCurrencies.AnimateCurrency(new()
             {
-                FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.Object.Rect!,
+                FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.StarSourceRectTransform,
                 Delay = delayBetweenAnimatingStarsToSongElement * i,
                 OnComplete = () =>
                 {
@@ -136,7 +139,8 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator MedalFlyInCoroutine()
     {
         if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
-        if ((newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
+        if (newMedalFlyInFrom && newMedalFlyInTo
+            && (newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
         {
             var hasArrived = false;
             flyingCurrencies.AnimateCurrency(new()
@@ -147,12 +151,15 @@ public sealed class PlayRewardsElement : UIElement
             while (!hasArrived) yield return null;
             if (model.CurrentBeatmapTO != song) yield break;
         }
-        bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
+        if (bestScoreElement) bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
-        StartRoutine(eventBus.PostProgress(
-            gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, newMedalLands.Duration, static () => Time.Delta));
-        yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (newMedalLands)
+        {
+            StartRoutine(eventBus.PostProgress(
+                gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, newMedalLands.Duration, static () => Time.Delta));
+            yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
         rewardHelper.SendTransactionStepSeenAudit(newMedal);
     }
 
@@ -178,9 +185,10 @@ public sealed class PlayRewardsElement : UIElement
         var (flying, lastUid) = (gained, starSteps.Max(static step => step.Uid));
         for (var i = 0; i < gained; i++)
         {
-            var from = bestScoreElement.GetStar(Math.Max(0, totalStars - gained) + i);
+            var from = GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(
-                Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
+                Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.StarSourceRectTransform : null,
+                onComplete: () => flying--);
             yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
         while (flying > 0) yield return null;
@@ -208,7 +216,7 @@ public sealed class PlayRewardsElement : UIElement
             .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep)];
         if (left.Count > 0) Logger.InfoCh("Transactions", "HandleNextTransitionEndPopup removing songEndTransaction that has steps in");
         rewardHelper.SendTransactionStepsSeenAudit(left);
-        bestScoreElement.ShowAllStars();
+        if (bestScoreElement) bestScoreElement.ShowAllStars();
         hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
     }
 }

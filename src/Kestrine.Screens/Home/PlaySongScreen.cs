@@ -26,20 +26,20 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SongInfoElement collectedSongInfoElement = null!;
-    [Authored] SongBestScoreElement bestScoreElement = null!;
+    [Authored] SongBestScoreElement? bestScoreElement = null;
     [Authored] UIButton playButton = null!;
-    [Authored] UIButton albumArtworkButton = null!;
+    [Authored] UIButton? albumArtworkButton = null;
     /// <summary>For songs that have more than one version.</summary>
     [Authored] UIButton songTypeButton = null!;
     [Authored] PlayRewardsElement playRewards = null!;
     /// <summary>Takes what a play brought to its places.</summary>
     [Authored] FlowChain rewardsChain = null!;
-    [Authored] CoroutineChainStep addonRewardsStep = null!;
+    [Authored] CoroutineChainStep? addonRewardsStep = null;
     [Authored] FlowMotion animateInQuick = null!;
     [Authored] FlowMotion animateOut = null!;
-    [Authored] FlowMotion beatmapCollectedAnimation = null!;
+    [Authored] FlowMotion? beatmapCollectedAnimation = null;
     /// <summary>No song starts before one of the boxes is opened.</summary>
-    [Authored] FlowMotion hardGatedReminderAnimation = null!;
+    [Authored] FlowMotion? hardGatedReminderAnimation = null;
     /// <summary>A new player's first boxes come in with it, once they have been told of them.</summary>
     [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
     /// <summary>Make room for a screen that lies above this one.</summary>
@@ -85,9 +85,9 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     protected override void OnCreated()
     {
         playButton.AddListener(() => controller.TryPlaySong());
-        albumArtworkButton.AddListener(HandleAlbumArtworkPressed);
+        albumArtworkButton.TryAddListener(HandleAlbumArtworkPressed);
         songTypeButton.AddListener(ChooseSongType);
-        addonRewardsStep.ActionCall = ShowAddonRewards;
+        if (addonRewardsStep) addonRewardsStep.ActionCall = ShowAddonRewards;
         popups.Finished += TryDispatchPlaySongScreenAnimationEnd;
     }
 
@@ -112,7 +112,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         songInfoElement.Setup(beatmap);
         songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
         songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
-        bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
+        if (bestScoreElement) bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
         if (!state) return;
         state["HasStars"] = true;
         state["ShowdownActive"] = state["ShowdownBeatmap"] = state["UnlimitedEnergy"] = false;
@@ -125,7 +125,12 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     public void PlayFastTransitionIn() => animateInQuick.PlayFromStart();
 
-    public void RemindOfFullBoxes() => hardGatedReminderAnimation.PlayFromStart();
+    /// <returns>Whether its template has a way to.</returns>
+    public bool TryRemindOfFullBoxes()
+    {
+        if (hardGatedReminderAnimation) hardGatedReminderAnimation.PlayFromStart();
+        return hardGatedReminderAnimation;
+    }
 
     public void ShowSongElements(bool show)
     {
@@ -138,7 +143,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         animateOut.Skip();
         // It has faded everything, and after a play only parts come in again.
         animateOut.RestoreToOriginalState();
-        albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
+        if (albumArtworkButton) albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
         if (state) (state["HasStars"], state["SeasonPassEnabled"]) = (true, featureFlags.SeasonsEnabled);
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
@@ -218,7 +223,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         using var inputLock = eventBus.LockInteraction("BeatmapCollectedAnimation");
         collectedSongInfoElement.Setup(beatmap);
         collectedSongInfoElement.Object.Active = true;
-        yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (beatmapCollectedAnimation) yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         controller.SetSong(beatmap, SongSelectSourceType.SongCollection, controller.PlayBeatmapAudioWhenCollectionAnimationComplete);
         collectedSongInfoElement.Object.Active = false;
     }

@@ -128,9 +128,8 @@ public sealed class PlaySongScreenController : IMenuTab
     {
         if (!hardGates.IsUserHardGated()) Play();
         // With nothing to offer, a dialog would only be in the way to the boxes.
-        else if (screen && hardGates is { HardGateWatchAdToPlayEnabled: false, HardGatePassShopBundleEnabled: false })
-            screen.RemindOfFullBoxes();
-        else
+        else if (hardGates.HardGateWatchAdToPlayEnabled || hardGates.HardGatePassShopBundleEnabled
+            || !screen || !screen.TryRemindOfFullBoxes())
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(
                 dialog => dialog.Setup(Play, ShowPostTransitionPopupsIfNotAlready));
 

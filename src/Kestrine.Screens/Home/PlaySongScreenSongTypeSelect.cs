@@ -11,8 +11,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
     [Authored] SongInfoElement songInfoElement = null!;
-    [Authored] SongTypeSelectElement standardElement = null!;
-    [Authored] SongTypeSelectElement deluxeElement = null!;
+    [Authored] SongTypeSelectElement? standardElement = null;
+    [Authored] SongTypeSelectElement? deluxeElement = null;
     [Authored] UIButton[] backButtons = [];
     /// <summary>Long enough to see what was chosen.</summary>
     [Authored] float autoCloseDelay = 0.35f;
@@ -23,6 +23,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     void Listen()
     {
         AddExits(backButtons);
+        if (!standardElement || !deluxeElement) return;
         standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
         deluxeElement.Asked = () =>
         {
@@ -36,6 +37,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     {
         if (playSongScreenModel.CurrentBeatmapTemplate is not { } beatmap) return;
         songInfoElement.Setup(beatmap);
+        if (!standardElement || !deluxeElement) return;
         var isDeluxe = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         standardElement.Setup(isDeluxe ? deluxeBeatmaps.GetCampaignVersion(beatmap) : beatmap, deluxeType: false);
         deluxeElement.Setup(isDeluxe ? beatmap : deluxeBeatmaps.GetDeluxeVersion(beatmap), deluxeType: true);

@@ -21,7 +21,7 @@ public sealed class SongTypeSelectElement : UIElement
     [Authored] TamberText UnlockInformationText = null!;
     [Authored] SongDifficultyElement difficulty = null!;
     [Authored] GradeDisplayElement gradeDisplayElement = null!;
-    [Authored] UIButton selectButton = null!;
+    [Authored] UIButton? selectButton = null;
 
     BeatmapTemplate? beatmap;
 
@@ -30,7 +30,7 @@ public sealed class SongTypeSelectElement : UIElement
     public Action? Asked { private get; set; }
 
     [Inject]
-    void Listen() => selectButton.AddListener(OnSelectButtonClicked);
+    void Listen() => selectButton.TryAddListener(OnSelectButtonClicked);
 
     void OnSelectButtonClicked()
     {
@@ -61,7 +61,7 @@ public sealed class SongTypeSelectElement : UIElement
 
     public void SetOnTappedAudio(uint id)
     {
-        if (Config.AudioConfig.GetAudioEventById(id) is { } sound) selectButton.SetTapSound(sound);
+        if (selectButton && Config.AudioConfig.GetAudioEventById(id) is { } sound) selectButton.SetTapSound(sound);
     }
 
     public void SetSelected(bool selected) => state[SongTypeSelectElementState.State.IsSelected] = selected;

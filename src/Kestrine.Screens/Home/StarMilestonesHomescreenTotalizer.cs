@@ -63,8 +63,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     VenueTemplate? venue;
     CurrencyHUD? currencyHud;
     double timeToUpdateFrontBar = double.MaxValue;
-    bool isFillingUpBar, hasStarted, isRewardReady;
+    bool hasStarted, isRewardReady;
 
+    public bool IsFillingUpBar { get; private set; }
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
 
     [Inject]
@@ -200,8 +201,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     void SetFilling(bool filling)
     {
-        if (isFillingUpBar == filling) return;
-        isFillingUpBar = filling;
+        if (IsFillingUpBar == filling) return;
+        IsFillingUpBar = filling;
         eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.JourneyFillStart : gameConfig.Audio.JourneyFillEnd));
     }
 }

@@ -27,7 +27,7 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] CampaignFeatureElement template = null!;
+    [Authored] CampaignFeatureElement? template = null;
     /// <summary>The list follows it, where it is part of a venue's card.</summary>
     [Authored] VenueElement? venueElement = null;
     /// <summary>Where the features go, if not beside their template.</summary>
@@ -41,19 +41,23 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject]
     void OnInject()
     {
-        template.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(template, false);
         if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);
     }
 
     /// <param name="isNew">The venue opens now: leaves out features that are to open without an announcement.</param>
-    public void Setup(VenueTemplate venue, bool isNew)
+    public void Setup(VenueTemplate venue, bool isNew) => Setup(
+        starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is not { } milestone ? []
+        : campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone)
+            .Where(feature => !isNew || !feature.Template.disableFeatureUnlockAnimation));
+
+    public void Setup(IEnumerable<CampaignFeature> features)
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
-        if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
-            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
+        if (template)
+            foreach (var feature in features)
             {
-                if (isNew && feature.Template.disableFeatureUnlockAnimation) continue;
                 var element = vantorFactory.InstantiateFromPrefab(template, container ? container : template.Object.Parent)!;
                 element.Object.Active = true;
                 element.Setup(feature);

@@ -16,22 +16,22 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     [Authored] VenueElement? venueElement = null;
     /// <summary>Whether the player has come so far.</summary>
-    [Authored] TamberText status = null!;
+    [Authored] TamberText? status = null;
     /// <summary>With "milestoneUnlocked".</summary>
     [Authored] FlowMultiToggle? state = null;
-    [Authored] SceneObject newVenueVisuals = null!;
+    [Authored] SceneObject? newVenueVisuals = null;
     /// <summary>From now on the player wears it.</summary>
-    [Authored] BadgeElement badge = null!;
+    [Authored] BadgeElement? badge = null;
     /// <summary>The one that it takes the place of.</summary>
-    [Authored] BadgeElement previousBadgeElement = null!;
-    [Authored] CampaignFeatureListElement features = null!;
+    [Authored] BadgeElement? previousBadgeElement = null;
+    [Authored] CampaignFeatureListElement? features = null;
     [Authored] ShopSongListElement? songs = null;
     /// <summary>For the new venue with which deluxe songs open.</summary>
     [Authored] SceneObject? deluxeUnlocked = null;
     /// <summary>The coins and the box that come with a new venue, if the template shows them before they are given.</summary>
     [Authored] RewardElement? currencyReward = null, gachaBoxReward = null;
     [Authored] TamberText? gachaBoxDescription = null;
-    [Authored] FlowMotion newVenueAnimation = null!;
+    [Authored] FlowMotion? newVenueAnimation = null;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>The way in stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
@@ -52,20 +52,26 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     {
         this.venue = venue;
         if (venueElement) venueElement.Setup(venue);
-        newVenueVisuals.Active = isNew;
+        GameObjectUtils.SetActiveIfExists(newVenueVisuals, isNew);
         ShowStatus(venue, isNew);
-        features.Setup(venue, isNew);
+        if (features) features.Setup(venue, isNew);
         ShowRewards(isNew ? starMilestonesSystem.FindStarMilestoneGroupForVenue(venue)?.Milestones ?? [] : []);
-        badge.Object.Parent!.Active = isNew && venue.badge != null;
-        if (venue.badge != null) badge.Setup(venue.badge);
+        ShowBadges(venue, isNew);
+        if (songs) songs.Object.Active = false;
+        if (!waitBeforePopulatingSongList) PopulateSongList(venue);
+        if (newVenueAnimation && isNew) newVenueAnimation.PlayFromStart();
+        else if (newVenueAnimation) newVenueAnimation.Skip();
+        dialogEvent.Dispatch(new(Opened: true));
+    }
+
+    void ShowBadges(VenueTemplate venue, bool isNew)
+    {
+        if (badge) badge.Object.Parent!.Active = isNew && venue.badge != null;
+        if (badge && venue.badge != null) badge.Setup(venue.badge);
+        if (!previousBadgeElement) return;
         var previous = starMilestonesSystem.FindPreviousBadge(venue);
         previousBadgeElement.Object.Active = previous != null;
         if (previous != null) previousBadgeElement.Setup(previous);
-        if (songs) songs.Object.Active = false;
-        if (!waitBeforePopulatingSongList) PopulateSongList(venue);
-        if (isNew) newVenueAnimation.PlayFromStart();
-        else newVenueAnimation.Skip();
-        dialogEvent.Dispatch(new(Opened: true));
     }
 
     void ShowRewards(List<StarMilestoneTemplate> milestones)
@@ -106,6 +112,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         var milestone = starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);
         var isReached = milestone != null && userStarMilestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked;
         if (state) state["milestoneUnlocked"] = isReached;
+        if (!status) return;
         status.Object.Active = milestone != null && !isNew;
         if (milestone == null) return;
         status.SetLoc(isReached

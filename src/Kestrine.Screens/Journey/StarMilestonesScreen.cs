@@ -49,7 +49,7 @@ public sealed class StarMilestonesScreen : UIElement
 
     /// <summary>It moves by itself, or something lies above it.</summary>
     public bool IsBusy { get; private set; }
-    /// <summary>The light is on its way, and the road follows it.</summary>
+    /// <summary>The road scrolls by itself.</summary>
     public bool IsLerping { get; private set; }
 
     [Inject]
@@ -121,13 +121,35 @@ public sealed class StarMilestonesScreen : UIElement
     {
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
         for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
-        for (var passed = 0f; passed < ftueScrollDuration; passed += Time.Delta)
+        yield return Scroll(placeOfFirstLook, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);
+    }
+
+    /// <param name="start">Without one, the last venue that the player has moved into.</param>
+    public IEnumerator LerpToMilestone(StarMilestoneGroup group, float duration, Ease ease, StarMilestoneGroup? start = null) =>
+        Scroll(start == null ? model.GetMilestoneGroupIndexOfFurthestUnlockedVenue() : model.FindGroup(start),
+            model.FindGroup(group), duration, ease);
+
+    public IEnumerator LerpToMilestoneWithProgressToNext(
+        StarMilestoneGroup start, StarMilestoneGroup from, StarMilestoneGroup to, float part, float duration) =>
+        Scroll(model.FindGroup(start), FindPlaceBetween(from, to, part), duration, Ease.Linear);
+
+    float FindPlaceBetween(StarMilestoneGroup from, StarMilestoneGroup to, float part) =>
+        float.Lerp(model.FindGroup(from), model.FindGroup(to), Math.Clamp(part, 0, 1));
+
+    /// <summary>Only the view moves; the light stays where it is.</summary>
+    IEnumerator Scroll(float from, float to, float duration, Ease ease)
+    {
+        IsLerping = true;
+        try
         {
-            milestoneScreenListElement.MoveTo(
-                float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / ftueScrollDuration)));
-            yield return null;
+            for (var passed = 0f; passed < duration; passed += Time.Delta)
+            {
+                milestoneScreenListElement.MoveTo(float.Lerp(from, to, ease.Evaluate(passed / duration)));
+                yield return null;
+            }
+            milestoneScreenListElement.MoveTo(to);
         }
-        milestoneScreenListElement.MoveTo(Math.Max(0, model.ShownProgress));
+        finally { IsLerping = false; }
     }
 
     IEnumerator OpenNewVenues()
@@ -155,7 +177,7 @@ public sealed class StarMilestonesScreen : UIElement
     public void MoveToMilestone(StarMilestoneGroup group) => MoveToMilestoneWithProgressToNext(group, group, 0);
 
     public void MoveToMilestoneWithProgressToNext(StarMilestoneGroup from, StarMilestoneGroup to, float part) =>
-        milestoneScreenListElement.MoveTo(float.Lerp(model.FindGroup(from), model.FindGroup(to), Math.Clamp(part, 0, 1)));
+        milestoneScreenListElement.MoveTo(FindPlaceBetween(from, to, part));
 
     IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
     {

@@ -12,7 +12,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
 
     [Authored] StarMilestonesScreen? milestoneScreen = null;
-    [Authored] StarMilestonesScreenListElement listElement = null!;
+    [Authored] StarMilestonesScreenListElement? listElement = null;
     [Authored] bool centerClosestTo = true;
     /// <summary>From the bottom of the window, where that isn't the middle.</summary>
     [Authored] float closestTo = 0;
@@ -49,6 +49,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     StarMilestonesScreenElement? FindNearest()
     {
+        if (!listElement) return null;
         var line = centerClosestTo ? listElement.FindMiddle() : listElement.FindPointAt(closestTo);
         StarMilestonesScreenElement? nearest = null;
         var nearestDistance = double.MaxValue;

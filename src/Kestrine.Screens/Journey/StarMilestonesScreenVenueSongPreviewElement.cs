@@ -21,10 +21,18 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     [Authored] SceneObject[] activeIfPreviewIsActive = [], activeIfPreviewIsNotActive = [];
 
     Routine? preview;
+    VenueTemplate? alwaysShown;
     BeatmapTemplate? activeBeatmap;
     bool isHeard;
     /// <summary>A venue that the player comes back to goes on with its next song.</summary>
     int nextSong;
+
+    /// <summary>Cards that always change make way for a venue's page, too.</summary>
+    [Inject]
+    void Listen(Signal<StarMilestoneVenueInfoDialogEvent> venueInfoChanged) => venueInfoChanged.Add(change =>
+    {
+        if (alwaysOn) Show(change.Opened ? null : alwaysShown);
+    }, this);
 
     protected override void OnCreated() => toShowAndHide.Active = false;
 
@@ -39,6 +47,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     public void SetVenue(VenueTemplate? venue)
     {
         if (!alwaysOn) return;
+        alwaysShown = venue;
         ShowIsHeard();
         Show(venue, isThereAlready: true);
     }

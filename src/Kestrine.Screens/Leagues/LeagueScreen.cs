@@ -15,7 +15,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
 
     [Authored] GlobalLeaderboardView? globalLeagueView = null, friendLeagueView = null, globalDeluxeView = null, friendDeluxeView = null;
     [Authored] UIToggle? globalLeagueToggle = null, friendLeagueToggle = null, deluxeToggle = null;
-    [Authored] ToggleGroup leagueToggles = null!;
+    [Authored] ToggleGroup? leagueToggles = null;
     /// <summary>Only among people.</summary>
     [Authored] UIButton? addFriendButton = null;
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;

@@ -105,17 +105,18 @@ public sealed class MiniLeaderboardView : Component
                 element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : from);
                 Fade(element, 0, 1, index == 0 ? fadeTime : slideTime);
             }
-            hasMoved |= Slide(element, slot, isNew && index == 0 ? fadeTime : slideTime);
+            hasMoved |= Slide(element, slot, isNew && index == 0 ? fadeTime : slideTime) != null;
         }
         foreach (var element in left)
         {
             spawnedItems.Remove(element);
             var index = entries.FindIndex(row => row.Player == element.Config!.Player);
             // Whoever has just passed the player goes upwards.
-            Slide(
+            var slide = Slide(
                 element, index < 0 ? displayCount : user != previousUser ? index + userSlot - user : index < user ? 1 : displayCount,
                 slideTime);
-            Fade(element, 1, 0, fadeTime).OnComplete(() => Sleep(element));
+            var fade = Fade(element, 1, 0, fadeTime);
+            (slide ?? fade).OnComplete(() => Sleep(element));
             hasMoved = true;
         }
         ShowUser(user);
@@ -152,13 +153,13 @@ public sealed class MiniLeaderboardView : Component
 
     Vector2 GetPlace(float slot) => new(0, -slot * RowHeight);
 
-    bool Slide(LeagueLeaderboardElement element, int slot, float seconds)
+    /// <summary>None for a row that is there already.</summary>
+    Tween? Slide(LeagueLeaderboardElement element, int slot, float seconds)
     {
         var (rect, place) = (element.Object.Rect!, GetPlace(slot));
-        if (Vector2.DistanceSquared(rect.AnchoredPosition, place) <= Unmoved) return false;
-        Tweens.To(
+        if (Vector2.DistanceSquared(rect.AnchoredPosition, place) <= Unmoved) return null;
+        return Tweens.To(
             () => rect.AnchoredPosition, now => rect.AnchoredPosition = now, place, seconds).SetEase(rowChangeAni_Ease).SetOwner(element);
-        return true;
     }
 
     static Tween Fade(LeagueLeaderboardElement element, float from, float to, float seconds)

@@ -30,7 +30,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     /// <summary>Stays until the player leaves, or looks at another song.</summary>
     [Authored] SceneObject? rankUpObject = null;
     /// <summary>Call the player to the ranking: to tell friends of a score, or to find some.</summary>
-    [Authored] SceneObject bragBubble = null!, noFriendsBubble = null!;
+    [Authored] SceneObject? bragBubble = null, noFriendsBubble = null;
 
     LeaderboardInfo leaderboard;
     int shownRank;
@@ -130,22 +130,22 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         else if (rankBragRooster.CanTriggerNoFriendRooster()) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.NoFriends);
     }
 
-    void ShowBubble(RankBragRooster.Rooster rooster, SceneObject bubble)
+    void ShowBubble(RankBragRooster.Rooster rooster, SceneObject? bubble)
     {
         if (model.CurrentBeatmapTO is not { template: { } song } owned)
         {
-            bubble.Active = false;
+            GameObjectUtils.SetActiveIfExists(bubble, false);
             return;
         }
         rankBragRooster.RemoveIfExpired(owned, song.id, rooster);
-        bubble.Active = rankBragRooster.Exist(song.id, rooster);
+        GameObjectUtils.SetActiveIfExists(bubble, rankBragRooster.Exist(song.id, rooster));
     }
 
     void ShowLeaderboard()
     {
         if (model.CurrentBeatmapTemplate is not { } song) return;
         foreach (var rooster in Enum.GetValues<RankBragRooster.Rooster>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
-        bragBubble.Active = noFriendsBubble.Active = false;
+        GameObjectUtils.SetAllActive(false, bragBubble, noFriendsBubble);
         leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong(),
             featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null));
     }

@@ -27,6 +27,8 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     void Listen()
     {
         if (gradientCore) gradientCore.Gradient = DefaultGradient;
+        foreach (var light in lights) light.Color = DefaultGradient.Evaluate(0) with { A = light.Color.A };
+        foreach (var light in darkLights) light.Color = DefaultGradient.Evaluate(1) with { A = light.Color.A };
         eventBus.AddListener<SetMainMenuBackgroundEvent>(OnSetBackgroundEvent, Object);
     }
 

@@ -31,7 +31,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Authored] MenuTabButton[] tabs = [];
     [Authored] FlowMotion show = null!;
     [Authored] FlowMotion hide = null!;
-    [Authored] CanvasGroup canvasGroup = null!;
+    [Authored] CanvasGroup? canvasGroup = null;
 
     bool visible = true, homescreenAnimating;
 
@@ -63,6 +63,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             if (visible == value) return;
             visible = value;
             MotionPair.Play(value ? show : hide, value ? hide : show, instant: false);
+            if (!canvasGroup) canvasGroup = Object.AddMissingComponent<CanvasGroup>();
             canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
             if (value) SetBackgroundActive(true);
             else StartRoutine(RestBackground());

@@ -8,8 +8,7 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, videoSectionPrefab = null!,
-        actionButtonPrefab = null!;
+    [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoSectionPrefab = null, actionButtonPrefab = null;
     /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
     [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
 
@@ -17,7 +16,9 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
     public void Setup(INewsFeedStoryInfo story, bool isTitleContent, Action close)
     {
         CleanupUI();
-        foreach (var content in isTitleContent ? story.Story.GetTitleContent() : story.Story.GetBodyContent())
+        var contents = isTitleContent ? story.Story.GetTitleContent() : story.Story.GetBodyContent();
+        Object.Active = contents.Count > 0;
+        foreach (var content in contents)
             if (FindPrefab(content, story) is { } prefab)
                 vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, Object)!.SetupForContent(content, close);
     }

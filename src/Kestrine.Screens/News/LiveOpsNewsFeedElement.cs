@@ -7,8 +7,8 @@ namespace Kestrine.Screens.News;
 /// <summary>A story's picture, its title and its age. Small in the list, large above the story itself.</summary>
 public sealed class LiveOpsNewsFeedElement : UIElement
 {
-    [Authored] StreamableImageUI headerStreamableImage = null!;
-    [Authored] TamberText titleLabel = null!;
+    [Authored] StreamableImageUI? headerStreamableImage = null;
+    [Authored] TamberText? titleLabel = null;
     /// <summary>How the story begins.</summary>
     [Authored] TamberText? beginning = null;
     /// <summary>All else that goes with its title.</summary>
@@ -29,8 +29,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null)
     {
         (Story, this.onClick) = (story, onClick);
-        headerStreamableImage.Load(story.FeedImage);
-        titleLabel.SetStoryText(story.HeaderText);
+        if (headerStreamableImage) headerStreamableImage.Load(story.FeedImage);
+        if (titleLabel) titleLabel.SetStoryText(story.HeaderText);
         if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
         if (titleSections) titleSections.Setup(story, isTitleContent: true, static () => { });
         if (appearDate) appearDate.Setup(story.TimeAdded);
@@ -39,7 +39,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 
     public void CleanupUI()
     {
-        headerStreamableImage.Cleanup();
+        if (headerStreamableImage) headerStreamableImage.Cleanup();
         if (titleSections) titleSections.CleanupUI();
     }
 

@@ -9,10 +9,10 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
 
-    [Authored] LiveOpsNewsFeedElement newsFeedElement = null!;
+    [Authored] LiveOpsNewsFeedElement? newsFeedElement = null;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] ScrollView scrollRect = null!;
-    [Authored] ContentStoryNewsFeedSectionsElement sections = null!;
+    [Authored] ScrollView? scrollRect = null;
+    [Authored] ContentStoryNewsFeedSectionsElement? sections = null;
 
     [Inject]
     void Listen() => AddExits(closeButtons);
@@ -21,16 +21,16 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     {
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
         mainMenuController.RefreshRoostering();
-        newsFeedElement.Setup(story);
-        sections.Setup(story, isTitleContent: false, TryClose);
-        scrollRect.NormalizedPosition = Vector2.UnitY;
+        if (newsFeedElement) newsFeedElement.Setup(story);
+        if (sections) sections.Setup(story, isTitleContent: false, TryClose);
+        if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
     /// <summary>Its pictures and films needn't wait for the next one.</summary>
     protected override void OnTransitionOutComplete()
     {
-        newsFeedElement.CleanupUI();
-        sections.CleanupUI();
+        if (newsFeedElement) newsFeedElement.CleanupUI();
+        if (sections) sections.CleanupUI();
         base.OnTransitionOutComplete();
     }
 }

@@ -36,7 +36,7 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
 {
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
-    [Authored] VideoPlayerElement videoPlayer = null!;
+    [Authored] VideoPlayerElement? videoPlayer = null;
     /// <summary>For a film that can't be shown here: the browser may know its format.</summary>
     [Authored] UIButton? linkButton = null;
 
@@ -49,6 +49,6 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
         var film = (StreamableVideoNewsFeedStoryContent)content;
         url = film.url;
         if (linkButton) linkButton.Object.Active = Web.IsAddress(url);
-        videoPlayer.SetVideo(url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
+        if (videoPlayer) videoPlayer.SetVideo(url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
     }
 }

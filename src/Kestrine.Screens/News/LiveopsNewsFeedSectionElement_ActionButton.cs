@@ -45,14 +45,14 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly SocialScreenController socialScreenController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
-    [Authored] UIButtonText button = null!;
-    [Authored] TamberText label = null!;
+    [Authored] UIButtonText? button = null;
+    [Authored] TamberText? label = null;
     [Authored] NewsfeedDeeplinkButtonUIState? state = null;
 
     Action? pressed;
 
     [Inject]
-    void Listen() => button.AddListener(() => pressed?.Invoke());
+    void Listen() => button.TryAddListener(() => pressed?.Invoke());
 
     public static bool IsActionUrl(string url) => url.StartsWith(ActionPrefix, StringComparison.Ordinal);
 
@@ -80,7 +80,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     void SetupForAction(string text, string name, Action close)
     {
         var action = GetButtonAction(name) ?? NewsfeedActionButtonAction.GotoHome;
-        label.SetStoryText(string.IsNullOrEmpty(text) ? "newsfeed-actionbutton-" + $"{action}".ToLowerInvariant().Replace('_', '-') : text);
+        if (string.IsNullOrEmpty(text)) text = "newsfeed-actionbutton-" + $"{action}".ToLowerInvariant().Replace('_', '-');
+        if (label) label.SetStoryText(text);
         pressed = () =>
         {
             close();
@@ -90,10 +91,10 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
     void SetupForLink(URLButtonStoryContent link)
     {
-        label.SetStoryText(link.buttonText);
+        if (label) label.SetStoryText(link.buttonText);
         var rewardId = RewardLinks.GetRewardId(link.url);
         if (rewardId != null) SetDeeplinkButtonState(FindState(rewardId));
-        else button.Interactable = true;
+        else if (button) button.Interactable = true;
         pressed = () =>
         {
             tamberURLHandler.HandleURL(link.url);
@@ -112,8 +113,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
     void SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State now)
     {
-        button.Interactable = now == NewsfeedDeeplinkButtonUIState.State.Claimable;
-        if (now == NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed) label.SetLoc("newsfeed-taken");
+        if (button) button.Interactable = now == NewsfeedDeeplinkButtonUIState.State.Claimable;
+        if (now == NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed) UIUtils.TrySetLoc(label, "newsfeed-taken");
         if (state) state.Choose(now, NewsfeedDeeplinkButtonUIState.State.Invalid, NewsfeedDeeplinkButtonUIState.State.Claimable);
     }
 

@@ -23,6 +23,7 @@ public sealed class SocialScreenController(
     public override MainMenuState State => MainMenuState.Social;
     public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
+    protected override string LogChannel => "SocialFlow";
     /// <summary>Whether badges may: a new player has enough to look at.</summary>
     public bool CallsPlayer => requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);
 

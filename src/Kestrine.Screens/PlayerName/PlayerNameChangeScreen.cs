@@ -13,10 +13,11 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
 
-    [Authored] InputField inputField = null!;
+    [Authored] InputField? inputField = null;
     [Authored] UIButton continueButton = null!, backButton = null!;
     [Authored] FlowMotion enterNamePulse = null!;
-    [Authored] TamberText nameLimitDescription = null!, nameChangesOwnedDescription = null!;
+    [Authored] TamberText nameChangesOwnedDescription = null!;
+    [Authored] TamberText? nameLimitDescription = null;
 
     [Authored] string confirmationTitleTranslation = "are-you-sure",
         confirmationDescriptionTranslation = "player-name-change-confirmation-description",
@@ -35,19 +36,20 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject]
     void Listen()
     {
+        continueButton.AddListener(ContinueButtonClicked);
+        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
+        AddExits(backButton);
+        if (!inputField) return;
         inputField.Changed += SetName;
         inputField.Submitted += _ =>
         {
             if (HasEnteredUsername) ContinueButtonClicked();
         };
-        continueButton.AddListener(ContinueButtonClicked);
-        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
-        AddExits(backButton);
     }
 
     protected override IEnumerator TransitionIn()
     {
-        nameLimitDescription.SetLoc(GetLimitDescription());
+        if (nameLimitDescription) nameLimitDescription.SetLoc(GetLimitDescription());
         var owned = userCurrencies.GetActualValue(gameConfig!.ShopSettings.PlayerNameChangeSettings?.currency);
         nameChangesOwnedDescription.Object.Active = owned > 0;
         nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
@@ -60,7 +62,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         base.OnTransitionInComplete();
         if (!AppProfile.IsMarketingBuild)
         {
-            inputField.Focus();
+            if (inputField) inputField.Focus();
             return;
         }
         SetName(gameConfig!.MarketingAutoRunner.UserName);
@@ -79,7 +81,8 @@ public sealed class PlayerNameChangeScreen : UIDialog
 
     public void SetName(string name)
     {
-        inputField.Text = username = name;
+        username = name;
+        if (inputField) inputField.Text = name;
         continueButton.Locked = !HasEnteredUsername;
     }
 

@@ -24,6 +24,11 @@ public sealed class PlayerNameInputValidator : Component
         if (namingUtil.GetConfig() != null) InputField.CharacterLimit = IsSearchBox ? 0 : Math.Max(0, namingUtil.MaxLength);
     }
 
+    protected override void OnDestroyed()
+    {
+        if (InputField) InputField.Filter = null;
+    }
+
     public char OnValidateInput(string text, int charIndex, char character) =>
         (AllowSurrogatePairs || !char.IsSurrogate(character)) && CanAddCharAtIndex(text, charIndex, character) ? character : '\0';
 

@@ -12,6 +12,7 @@ public class PopupListenerAppContext : IDiDestroyedHandler
     bool active = true;
 
     public void SetActive(bool on) => active = on;
+    public bool ShouldBlur(bool disableBlur) => !disableBlur && appStateMonitor.appState != AppStateType.RhythmGame;
 
     [Inject]
     void OnInit()
@@ -38,7 +39,7 @@ public class PopupListenerAppContext : IDiDestroyedHandler
         vantorFactory.InstantiateUIDialog<PopupScreen>(template ?? gameConfigHandle?.Data.UIConfig.Screens?.PopupScreen, popup =>
         {
             if (!popup) return;
-            popup.SetShouldBlurBackground(!disableBlur && appStateMonitor.appState != AppStateType.RhythmGame);
+            popup.SetShouldBlurBackground(ShouldBlur(disableBlur));
             initialise(popup);
             popup.SetDestroyOnTransitionOut(true);
             popup.SetAnalyticTrackingName(trackingName);

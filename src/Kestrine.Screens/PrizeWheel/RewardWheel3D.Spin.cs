@@ -119,7 +119,7 @@ public sealed partial class RewardWheel3D
     /// </summary>
     IEnumerator TurnTowards(RewardSegmentData target)
     {
-        if (spinSpeed == 0) yield break;
+        if (spinSpeed == 0 || !rotationRoot) yield break;
         for (var time = 0f; time < spinMinSecs; time += Time.Delta)
         {
             Turn(spinSpeed * Time.Delta);

@@ -39,7 +39,7 @@ public sealed partial class RewardWheel3D : InputListener
         if (activeTouchId != NoTouch) return;
         activeTouchId = touchInput.FingerId;
         if (!IsOnWheelLayer(touchInput.LastPosition) || GetTouchPoint(touchInput.LastPosition) is not { } point) return;
-        var distance = Vector3.Distance(point, Flat(rotationRoot.Position)) / rotationRoot.WorldScale.X;
+        var distance = Vector3.Distance(point, Flat(rotationRoot!.Position)) / rotationRoot.WorldScale.X;
         if (distance <= dragColliderStartRadius || distance >= dragColliderEndRadius) return;
         (touchedDownTime, lastTouchScreenPosition) = (Time.Now, touchInput.LastPosition);
         (touchedRotation, caughtSpeed) = (Rotation - GetYawTowards(point), rotationSpd);
@@ -95,13 +95,14 @@ public sealed partial class RewardWheel3D : InputListener
     /// <summary>Where a finger meets the plane on which the wheel lies. None when it points along it.</summary>
     Vector3? GetTouchPoint(Vector3 screen)
     {
+        if (!image3DRender || !rotationRoot) return null;
         var ray = image3DRender.Cam.ScreenToRay(new(screen.X, screen.Y));
         return MathF.Abs(ray.Direction.Y) < 1e-6f ? null : Flat(ray.At((rotationRoot.Position.Y - ray.Origin.Y) / ray.Direction.Y));
     }
 
     float GetYawTowards(Vector3 point)
     {
-        var way = point - rotationRoot.Position;
+        var way = point - rotationRoot!.Position;
         return MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
     }
 

@@ -24,11 +24,11 @@ public sealed partial class RewardWheel3D : Component
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly InputController inputController = null!;
 
-    [Authored] Image3DRender image3DRender = null!;
+    [Authored] Image3DRender? image3DRender = null;
     /// <summary>The first is for the rewards that can be won once, the others for the tiers that repeat.</summary>
     [Authored] RewardWheelSegment[] tieredSegmentPrefabs = [];
     [Authored] int numSegments = 32;
-    [Authored] SceneObject rotationRoot = null!;
+    [Authored] SceneObject? rotationRoot = null;
 
     // Degrees a second
     [Authored] float idealRotation = -0.1f;
@@ -49,7 +49,7 @@ public sealed partial class RewardWheel3D : Component
     public int NumSegments => numSegments;
     public float DegreesPerSegment => 360f / numSegments;
     /// <summary>Where the wheel stands, 0 to 360.</summary>
-    public float Rotation => GetYaw(rotationRoot);
+    public float Rotation => rotationRoot ? GetYaw(rotationRoot) : 0;
 
     protected override void OnCreated()
     {
@@ -66,7 +66,7 @@ public sealed partial class RewardWheel3D : Component
         int? randomSeedOpt = null)
     {
         if (segments != null) throw new InvalidOperationException("Already drawn.");
-        if (renderImgOptional) image3DRender.SetTargetRawImage(renderImgOptional);
+        if (renderImgOptional && image3DRender) image3DRender.SetTargetRawImage(renderImgOptional);
         (RewardsSet, gachaDataTO, uiRaycastTarget) = (gachaRewards, gachaData, raycastTarget);
         if (tieredSegmentPrefabs.Length == 0 || numSegments <= 0) return;
 
@@ -130,8 +130,15 @@ public sealed partial class RewardWheel3D : Component
             data.Segment.Object.Active = Vector3.Dot(data.Segment.Object.Forward, renderFilterForward) >= renderFilterDot;
     }
 
-    void Turn(float degrees) => rotationRoot.LocalAngles = rotationRoot.LocalAngles with { Y = rotationRoot.LocalAngles.Y + degrees };
-    void TurnTo(float yaw) => rotationRoot.Rotation = Angles.ToRotation(new(0, yaw, 0));
+    void Turn(float degrees)
+    {
+        if (rotationRoot) rotationRoot.LocalAngles = rotationRoot.LocalAngles with { Y = rotationRoot.LocalAngles.Y + degrees };
+    }
+
+    void TurnTo(float yaw)
+    {
+        if (rotationRoot) rotationRoot.Rotation = Angles.ToRotation(new(0, yaw, 0));
+    }
 
     static float GetYaw(SceneObject o) => Angles.FromRotation(o.Rotation).Y;
     /// <summary>By the same share each second, whatever the frame rate.</summary>

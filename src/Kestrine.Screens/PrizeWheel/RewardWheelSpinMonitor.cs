@@ -14,8 +14,8 @@ public sealed class RewardWheelSpinMonitor : Component
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] SceneObject spinner = null!;
-    [Authored] RewardWheel3D rewardWheel3D = null!;
+    [Authored] SceneObject? spinner = null;
+    [Authored] RewardWheel3D? rewardWheel3D = null;
     [Authored] uint segmentChangeAudioTriggerId = 0;
     /// <summary>Every field knocks against it.</summary>
     [Authored] ClipPlayer? pointer = null;
@@ -28,12 +28,14 @@ public sealed class RewardWheelSpinMonitor : Component
     int lastSegmentIndex = -1;
 
     /// <summary>Fields begin half of their width before their middle.</summary>
-    float WheelRotation => (Angles.FromRotation(spinner.Rotation).Y + rewardWheel3D.DegreesPerSegment / 2) % 360;
+    float WheelRotation =>
+        spinner && rewardWheel3D ? (Angles.FromRotation(spinner.Rotation).Y + rewardWheel3D.DegreesPerSegment / 2) % 360 : 0;
 
     protected override void OnStarted() => previousWheelRotation = WheelRotation;
 
     protected override void OnUpdate()
     {
+        if (!spinner || !rewardWheel3D) return;
         var rotation = WheelRotation;
         wheelUpdates.Add(new(previousWheelRotation, rotation, Time.Delta));
         if (wheelUpdates.Count > MAX_WHEEL_UPDATES) wheelUpdates.RemoveAt(0);

@@ -99,7 +99,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         wheel3D = vantorFactory.InstantiateFromPrefab<RewardWheel3D>(wheelPrefab.Original)!;
         wheel3D.RewardClicked = ShowRewardInfo;
         wheel3D.Setup(null, wheelTouchCaptureLayer, rewards, leaderboardEvent.GachaData, seed);
-        wheel3D.Object.Active = false;
+        wheel3D.Object.Active = isWheelShown;
     }
 
     void DestroyWheel()

@@ -29,13 +29,13 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
-    [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
+    [Authored] MenuTabButton? statsTab = null, journeyTab = null;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
     /// <summary>For what looks different on the page of what they have done.</summary>
     [Authored] FlowToggle? statsTabToggle = null;
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] ProfileElement profileElement = null!;
-    [Authored] ProfileStatsElement statsUi = null!;
+    [Authored] ProfileStatsElement? statsUi = null;
     /// <summary>All stars that the player has.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
@@ -62,11 +62,11 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         }, this);
         gradeCountsChanged.Add(_ =>
         {
-            if (statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+            if (statsUi && statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
         }, this);
         statsPage.Active = milestoneScreen.Object.Active = false;
-        statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
-        journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
+        if (statsTab) statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
+        if (journeyTab) journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
         AddExits(() =>
         {
             if (showingHud) TryClose();
@@ -148,7 +148,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     void HandleTabChange()
     {
         var isOnRoad = startingTab == ProfileScreenTab.Journey;
-        (statsTab.IsOn, journeyTab.IsOn) = (!isOnRoad, isOnRoad);
+        if (statsTab) statsTab.IsOn = !isOnRoad;
+        if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
         HidePages();
@@ -175,7 +176,12 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     {
         ShowButtons();
         profileElement.Setup(socialPlayers.User);
-        statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+        if (statsUi) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+    }
+
+    public void RefreshGlobalRank()
+    {
+        if (statsUi && statsPage.Active) statsUi.RefreshGlobalRanks();
     }
 
     void LoadGlobalRanks()
@@ -183,7 +189,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
             leaderboards.TryLoadNext(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly: false), targetTotalListCount: 1, _ =>
             {
-                if (this && statsPage.Active) statsUi.RefreshGlobalRanks();
+                if (this) RefreshGlobalRank();
             });
     }
 

@@ -73,12 +73,12 @@ public sealed class PublicViewProfileScreen : UIDialog
     void OnDataLoaded(SocialPlayer loadedPlayer, PublicProfileStatsData? data)
     {
         if (!this || player != loadedPlayer) return;
-        ShowState(isLoaded: true);
         if (data == null)
         {
             TryClose();
             return;
         }
+        ShowState(isLoaded: true);
         if (statsUi) statsUi.Setup(data);
         if (starEntry) starEntry.Setup(null, data.TotalStars);
     }

@@ -9,9 +9,9 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
 
-    [Authored] TamberText titleText = null!, descriptionText = null!, buttonText = null!;
+    [Authored] TamberText? titleText = null, descriptionText = null, buttonText = null;
     [Authored] UIButton claimButton = null!;
-    [Authored] RewardElement rewardElement = null!;
+    [Authored] RewardElement? rewardElement = null;
     [Authored] StreamableImageUI streamableImage = null!;
 
     ReactivationBundleTemplate bundleTemplate = null!;
@@ -31,14 +31,15 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
         (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
         foreach (var reward in template.rewards)
         {
+            if (!rewardElement) break;
             var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
             element.Setup(reward);
             if (reward is CurrencyRewardTemplate) CurrencySource = element.Rect;
         }
-        rewardElement.Object.Active = false;
-        if (template.titleReplacementLoc is { } title) titleText.SetLoc(title);
-        if (template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
-        if (template.buttonTextReplacementLoc is { } button) buttonText.SetLoc(button);
+        if (rewardElement) rewardElement.Object.Active = false;
+        if (titleText && template.titleReplacementLoc is { } title) titleText.SetLoc(title);
+        if (descriptionText && template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
+        if (buttonText && template.buttonTextReplacementLoc is { } button) buttonText.SetLoc(button);
         streamableImage.Object.Active = template.imageReplacement != null;
         streamableImage.Load(template.imageReplacement);
     }

@@ -29,6 +29,7 @@ public sealed class ReactivationBundlesController(
     {
         if (hasCheckedThisSession) return null;
         hasCheckedThisSession = true;
+        if (Config.GameConfig.UIConfig.Screens.ReactivationDlg == null) return null;
         return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? ShowReactivationBundle(bundle) : null;
     }
 

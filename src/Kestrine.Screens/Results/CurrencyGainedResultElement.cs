@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Currencies;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;
@@ -6,7 +7,8 @@ namespace Kestrine.Screens.Results;
 public sealed class CurrencyGainedResultElement : UIElement
 {
     [Authored] uint currency = 0;
-    [Authored] TamberText amountLabel = null!;
+    [Authored] CurrencyElement? currencyElement = null;
+    [Authored] TamberText? amountLabel = null;
     /// <summary>It begins at nothing, and the ring adds to it grade by grade.</summary>
     [Authored] bool countsUp = false;
     [Authored] float tweenDuration = 0.4f;
@@ -18,6 +20,7 @@ public sealed class CurrencyGainedResultElement : UIElement
     {
         var amount = result.GetAmountGained(currency);
         Object.Active = amount > 0;
+        if (currencyElement && amount > 0) currencyElement.Setup(Config.GameConfig.GetCurrencyById(currency));
         accumulatedAmount = countsUp ? 0 : amount;
         Show(accumulatedAmount);
     }
@@ -31,5 +34,5 @@ public sealed class CurrencyGainedResultElement : UIElement
         Tweens.To(() => from, value => Show((int)MathF.Ceiling(value)), accumulatedAmount, tweenDuration).SetOwner(this);
     }
 
-    void Show(int amount) => amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
+    void Show(int amount) => UIUtils.TrySetLoc(amountLabel, TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
 }

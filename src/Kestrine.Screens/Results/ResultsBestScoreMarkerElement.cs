@@ -5,12 +5,14 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
 {
     [Authored] TamberText[] scoreLabels = [];
     /// <summary>On which half of the ring it stands, and so where there is room for its label.</summary>
-    [Authored] FlowMultiToggle state = null!;
-    [Authored] FlowMotion reachedAni = null!;
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] FlowMotion? reachedAni = null;
 
     public void Setup(bool left, int score)
     {
+        if (reachedAni) reachedAni.RestoreToOriginalState();
         foreach (var label in scoreLabels) label.SetLoc(score);
+        if (!state) return;
         state.Setup();
         state["Left"] = left;
         state["Right"] = !left;
@@ -27,7 +29,10 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
         }
     }
 
-    public void ProgressHit() => reachedAni.PlayFromStart();
+    public void ProgressHit()
+    {
+        if (reachedAni) reachedAni.PlayFromStart();
+    }
 
     // Part of the ring's template, which sets it up again instead of destroying it.
     void iResultsScoreRadialProgressElement.Destroy() { }
@@ -38,13 +43,15 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
 
-    [Authored] TamberText scoreLabel = null!;
+    [Authored] TamberText? scoreLabel = null;
 
     /// <summary>On the ring's light it couldn't be read: it stands on the badge's far side, over or under it.</summary>
-    public void KeepClearOfRing() =>
-        scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(scoreLabel.Rect.AnchoredPosition, Rect.AnchoredPosition);
+    public void KeepClearOfRing()
+    {
+        if (scoreLabel) scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(scoreLabel.Rect.AnchoredPosition, Rect.AnchoredPosition);
+    }
 
-    public void SetupForScore(int score) => scoreLabel.SetLoc(score);
+    public void SetupForScore(int score) => UIUtils.TrySetLoc(scoreLabel, score);
 
     public void SetupForGrade(Grade grade, SongDifficulty? difficulty) =>
         SetupForScore(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);

@@ -12,25 +12,28 @@ public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly Signal<AddCashResultAmount>? addCashAmountListener = null;
 
-    [Authored] SceneObject activeRoot = null!;
-    [Authored] TamberText cashRewardText = null!;
+    [Authored] SceneObject? activeRoot = null;
+    [Authored] TamberText? cashRewardText = null;
     [Authored] float tweenDuration = 0.3f;
     [Authored] FlowMotion? showAnimation = null;
 
     int amount, shownAmount;
+    bool isEarned;
 
     [Inject]
     void Listen() => addCashAmountListener?.Add(OnAddCashAmount, this);
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
-        SetAmount(result.Transaction?.FindAllStepsOfType<CampaignGachaBoxSlotTransactionStep>().Sum(static step => step.AmountGained) ?? 0);
-        activeRoot.Active = amount > 0;
+        var steps = result.Transaction?.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>();
+        SetAmount(steps?.Sum(static step => step.AmountGained) ?? 0);
+        isEarned = amount > 0;
+        GameObjectUtils.SetActiveIfExists(activeRoot, isEarned);
     }
 
     public override IEnumerator Show()
     {
-        if (activeRoot.Active && showAnimation) yield return showAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (isEarned && showAnimation) yield return showAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
     public void OnAddCashAmount(AddCashResultAmount added)
@@ -49,5 +52,5 @@ public sealed class ResultsCashRewardElement : ResultsBaseAddonElement
         ShowAmount(amount = total);
     }
 
-    void ShowAmount(int value) => cashRewardText.SetLoc(shownAmount = value);
+    void ShowAmount(int value) => UIUtils.TrySetLoc(cashRewardText, shownAmount = value);
 }

@@ -9,20 +9,20 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 {
     [Inject(Optional = true)] readonly NextPlay? nextPlay = null;
 
-    [Authored] UIButton playButton = null!;
-    [Authored] UIButton nextButton = null!;
-    [Authored] SongInfoElement nextSongElement = null!;
-    [Authored] FlowChain moveToNextAnimationChain = null!;
+    [Authored] UIButton? playButton = null;
+    [Authored] UIButton? nextButton = null;
+    [Authored] SongInfoElement? nextSongElement = null;
+    [Authored] FlowChain? moveToNextAnimationChain = null;
     /// <summary>Where the chain has hidden the old song.</summary>
-    [Authored] ActionChainStep refreshStep = null!;
+    [Authored] ActionChainStep? refreshStep = null;
 
     SongResultsScreen screen = null!;
 
     protected override void OnCreated()
     {
-        playButton.AddListener(() => screen.LeaveFor(nextPlay!.Start));
-        nextButton.AddListener(HandleNextSelected);
-        refreshStep.Action = RefreshUI;
+        playButton.TryAddListener(() => screen.LeaveFor(nextPlay!.Start));
+        nextButton.TryAddListener(HandleNextSelected);
+        if (refreshStep) refreshStep.Action = RefreshUI;
     }
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
@@ -34,13 +34,14 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 
     public void RefreshUI()
     {
-        if (nextPlay?.Beatmap is { } next) nextSongElement.Setup(next);
+        if (nextSongElement && nextPlay?.Beatmap is { } next) nextSongElement.Setup(next);
     }
 
     void HandleNextSelected()
     {
-        if (moveToNextAnimationChain.IsPlaying) return;
+        if (moveToNextAnimationChain && moveToNextAnimationChain.IsPlaying) return;
         nextPlay!.Skip();
-        moveToNextAnimationChain.Play();
+        if (moveToNextAnimationChain) moveToNextAnimationChain.Play();
+        else RefreshUI();
     }
 }

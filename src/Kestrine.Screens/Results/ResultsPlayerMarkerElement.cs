@@ -6,21 +6,24 @@ namespace Kestrine.Screens.Results;
 /// <summary>Stands on the ring where somebody's score is, and answers when the fill passes it.</summary>
 public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialProgressElement
 {
-    [Authored] ProfileElement profileElement = null!;
-    [Authored] TamberText scoreLabel = null!;
-    [Authored] FlowMotion reachedAni = null!;
-    [Authored] float distanceFromCenter = 330;
+    [Authored] ProfileElement? profileElement = null;
+    [Authored] TamberText? scoreLabel = null;
+    [Authored] FlowMotion? reachedAni = null;
+    [Authored] float distanceFromCenter = 280;
 
     public float DistanceFromCenter => distanceFromCenter;
-    public UIRect Label => scoreLabel.Rect;
+    public UIRect? Label => scoreLabel ? scoreLabel.Rect : null;
 
     public void Setup(SocialPlayer player, int score)
     {
-        profileElement.Setup(player);
-        scoreLabel.SetLoc(score);
+        if (profileElement) profileElement.Setup(player);
+        if (scoreLabel) scoreLabel.SetLoc(score);
     }
 
-    public void ProgressHit() => reachedAni.PlayFromStart();
+    public void ProgressHit()
+    {
+        if (reachedAni) reachedAni.PlayFromStart();
+    }
 
     // Part of the ring's template, which sets it up again instead of destroying it.
     void iResultsScoreRadialProgressElement.Destroy() { }

@@ -7,9 +7,9 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
 {
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] TamberText amountLabel = null!;
+    [Authored] TamberText? amountLabel = null;
     /// <summary>Comes and goes.</summary>
-    [Authored] FlowMotion onAchievedAnim = null!;
+    [Authored] FlowMotion? onAchievedAnim = null;
     /// <summary>Counts along.</summary>
     [Authored] CurrencyGainedResultElement? currencyGainedElement = null;
 
@@ -19,7 +19,7 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
     public void Setup(CurrencyDefinition? currency, int amount)
     {
         (this.currency, this.amount) = (currency, amount);
-        amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
+        if (amountLabel) amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
         Object.Active = false;
     }
 
@@ -28,7 +28,7 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
         Object.Active = true;
         if (currency?.AudioOnResultsRadialCollect is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
         if (currencyGainedElement) currencyGainedElement.AddCurrency(amount);
-        onAchievedAnim.PlayFromStart();
+        if (onAchievedAnim) onAchievedAnim.PlayFromStart();
     }
 
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();

@@ -31,23 +31,23 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>Distances are measured on a ring of this diameter.</summary>
     [Authored] float distanceFromCenterRefrenceSize = 250;
     [Authored] float gradeCheckpointDistanceFromCenter = 280, currencyCheckpointDistanceFromCenter = 320;
-    [Authored] float notchCheckpointDistanceFromCenter = 240;
+    [Authored] float notchCheckpointDistanceFromCenter = 240, bestScoreMarkerDistanceFromCenter = 240;
     /// <summary>How far the ring's light reaches from there towards the middle, with some air.</summary>
     [Authored] float ringWidthInside = 0;
-    [Authored] UIRect distanceFromCenterRefrenceRect = null!;
+    [Authored] UIRect? distanceFromCenterRefrenceRect = null;
 
-    [Authored] ImageFillCustomAction scoreFillAction = null!;
-    [Authored] MotionChainStep scoreFillStep = null!;
-    [Authored] Image scoreFill = null!;
+    [Authored] ImageFillCustomAction? scoreFillAction = null;
+    [Authored] MotionChainStep? scoreFillStep = null;
+    [Authored] Image? scoreFill = null;
     /// <summary>Rides on the end of the fill.</summary>
-    [Authored] UIRect tip = null!;
-    [Authored] ResultsScoreRadialGradeElement gradeCheckpointPrefab = null!;
-    [Authored] ResultsScoreRadialCurrencyGroupElement currencyCheckpointPrefab = null!;
-    [Authored] ResultsScoreRadialNotchElement checkpointTemplate = null!;
-    [Authored] ResultsBestScoreMarkerElement bestScoreMarkerElement = null!;
-    [Authored] ResultsNextScoreRequiredElement toNextGradeDisplay = null!;
-    [Authored] UIRect flyingStar = null!;
-    [Authored] StarElements stars = null!;
+    [Authored] UIRect? tip = null;
+    [Authored] ResultsScoreRadialGradeElement? gradeCheckpointPrefab = null;
+    [Authored] ResultsScoreRadialCurrencyGroupElement? currencyCheckpointPrefab = null;
+    [Authored] ResultsScoreRadialNotchElement? checkpointTemplate = null;
+    [Authored] ResultsBestScoreMarkerElement? bestScoreMarkerElement = null;
+    [Authored] ResultsNextScoreRequiredElement? toNextGradeDisplay = null;
+    [Authored] UIRect? flyingStar = null;
+    [Authored] StarElements? stars = null;
     /// <summary>Only where the song can be tried again at once.</summary>
     [Authored] SceneObject? canRetryGameObject = null;
     // Steps of the screen's chain that play only where there is something to show.
@@ -64,9 +64,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     protected override void OnCreated()
     {
-        foreach (var template in (Component[])[gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, flyingStar])
-            template.Object.Active = false;
-        scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
+        GameObjectUtils.SetAllActive(false, gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, flyingStar);
+        if (scoreFillAction) scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
 
     protected override void OnDestroyed() => gradeSetup?.Stop();
@@ -87,12 +86,12 @@ public sealed class ResultsScoreRadialElement : UIElement
         positionMultiplier = canShowMedals ? 1 : 1 / lastStar!.radialScoreDisplayFraction;
 
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
-        stars.Setup(starsGiven);
+        if (stars) stars.Setup(starsGiven);
         SetupFill(result.Score, positionMultiplier);
         // Nobody has to reach anything yet.
         if (beatmap.IsTutorial())
         {
-            bestScoreMarkerElement.Object.Active = toNextGradeDisplay.Object.Active = false;
+            GameObjectUtils.SetAllActive(false, bestScoreMarkerElement, toNextGradeDisplay);
             return;
         }
         gradeSetup = coroutineRunner.StartCoroutine(SetupGradeCheckpointAnimations(canShowMedals, highestGrade));
@@ -113,10 +112,11 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void SetupFill(BeatmapScore score, float stretch)
     {
-        scoreFillAction.From = 0;
-        scoreFillAction.To = Math.Min(1, stretch * ConvertNormalisedScoreToRadialFraction((float)score.normalizedScore));
-        scoreFillStep.SetPlaybackSpeed(
-            1 / Math.Clamp(score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
+        var fill = Math.Min(1, stretch * ConvertNormalisedScoreToRadialFraction((float)score.normalizedScore));
+        if (scoreFillAction) (scoreFillAction.From, scoreFillAction.To) = (0, fill);
+        if (scoreFillStep)
+            scoreFillStep.SetPlaybackSpeed(
+                1 / Math.Clamp(score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
         ShowFill(0);
     }
 
@@ -128,7 +128,9 @@ public sealed class ResultsScoreRadialElement : UIElement
         {
             if (!canShowMedals && gradingSystem.IsMedalGrade(grade)) continue;
             var isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
-            if (isNew) AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
+            if (isNew && checkpointTemplate)
+                AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
+            if (!gradeCheckpointPrefab) continue;
             var element = Copy(gradeCheckpointPrefab);
             var isDeluxe = result.DeluxeSongNowAvailableInGachaBox && grade == deluxeBeatmaps?.GradeToAddSongToBox;
             element.Setup(result.GameResult.Beatmap, isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade,
@@ -138,6 +140,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             yield return null;
         }
         SetupSeasonPoints(highestGrade);
+        SetupBestScoreMarker();
         SetupNextGradeDisplay(highestGrade);
     }
 
@@ -145,7 +148,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     void SetupSeasonPoints(Grade? highestGrade)
     {
         var (earned, paid) = (result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0), GetPayout(highestGrade));
-        if (earned <= 0 || paid <= 0) return;
+        if (earned <= 0 || paid <= 0 || !currencyCheckpointPrefab) return;
         var before = 0;
         foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade!.rank))
         {
@@ -169,20 +172,21 @@ public sealed class ResultsScoreRadialElement : UIElement
         return copy;
     }
 
+    void SetupBestScoreMarker()
+    {
+        if (!bestScoreMarkerElement) return;
+        bestScoreMarkerElement.Object.Active = result.PreviousScore is { absoluteScore: > 0 };
+        if (result.PreviousScore is not { absoluteScore: > 0 } best) return;
+        bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
+        AddToRadialDisplays(
+            bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore), bestScoreMarkerDistanceFromCenter);
+        bestScoreMarkerElement.KeepClearOf(this);
+        if (showBestScoreMarkerProxyStep) showBestScoreMarkerProxyStep.ProxyStep = showBestScoreMarkerStep;
+    }
+
     void SetupNextGradeDisplay(Grade? highestGrade)
     {
-        var hasBest = result.PreviousScore is { absoluteScore: > 0 };
-        bestScoreMarkerElement.Object.Active = hasBest;
-        if (hasBest)
-        {
-            var best = result.PreviousScore!;
-            bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
-            AddToRadialDisplays(
-                bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
-                notchCheckpointDistanceFromCenter);
-            bestScoreMarkerElement.KeepClearOf(this);
-            if (showBestScoreMarkerProxyStep) showBestScoreMarkerProxyStep.ProxyStep = showBestScoreMarkerStep;
-        }
+        if (!toNextGradeDisplay) return;
         var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
         var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
         toNextGradeDisplay.Object.Active = next != null;
@@ -246,8 +250,9 @@ public sealed class ResultsScoreRadialElement : UIElement
     void ShowFill(float fillAmount)
     {
         // The picture's circle goes all the way round.
-        scoreFill.FillAmount = (180 - checkpointRotationStart + fillAmount * (checkpointRotationStart - checkpointRotationEnd)) / 360;
-        Place(tip, fillAmount, distanceFromCenterRefrenceSize, notchCheckpointDistanceFromCenter);
+        if (scoreFill)
+            scoreFill.FillAmount = (180 - checkpointRotationStart + fillAmount * (checkpointRotationStart - checkpointRotationEnd)) / 360;
+        if (tip) Place(tip, fillAmount, distanceFromCenterRefrenceSize, notchCheckpointDistanceFromCenter);
     }
 
     /// <summary>Scores lie between the grades around them, wherever these stand on the ring.</summary>
@@ -294,6 +299,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {
+        if (!distanceFromCenterRefrenceRect) return;
         var radius = distanceFromCenter / distanceRefrenceSize * Math.Min(
             distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
         var angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
@@ -309,9 +315,14 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void SendStar(ResultsScoreRadialGradeElement from, int index)
     {
+        if (!flyingStar || !stars || stars.GetStar(index) is not { } place)
+        {
+            Land(index);
+            return;
+        }
         var star = vantorFactory.InstantiateFromPrefab(flyingStar, flyingStar.Object.Parent)!.Object;
         star.Active = true;
-        Vector3 start = from.Object.Position, end = stars.GetStar(index)!.Object.Position;
+        Vector3 start = from.Object.Position, end = place.Object.Position;
         // Out to the side first, so that it comes down from above.
         Vector3 bend = new((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
         float progress = 0;
@@ -324,10 +335,15 @@ public sealed class ResultsScoreRadialElement : UIElement
         }, 1, StarFlight).SetEase(Ease.InQuad).SetOwner(this).OnComplete(() =>
         {
             star.Destroy();
-            stars.GetStar(index)!.Setup(true);
-            starsLanded++;
-            eventBus.Fire(new PostAudioTrigger(StarSound(index)));
+            Land(index);
         });
+    }
+
+    void Land(int index)
+    {
+        if (stars && stars.GetStar(index) is { } star) star.Setup(true);
+        starsLanded++;
+        eventBus.Fire(new PostAudioTrigger(StarSound(index)));
     }
 
     AudioTrigger? StarSound(int index)

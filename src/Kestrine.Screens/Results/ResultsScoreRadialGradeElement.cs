@@ -8,10 +8,10 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
 {
     public enum GradeAchievedType { PreviouslyAchieved, New }
 
-    [Authored] GradeElement gradeElement = null!;
-    [Authored] CanvasGroup group = null!;
+    [Authored] GradeElement? gradeElement = null;
+    [Authored] CanvasGroup? group = null;
     [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
-    [Authored] FlowMotion gradeAchievedAnim = null!;
+    [Authored] FlowMotion? gradeAchievedAnim = null;
     /// <summary>For the grade that has just brought the song's deluxe version into the boxes.</summary>
     [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
     [Authored] SceneObject[] deluxeUnlockElements = [];
@@ -24,7 +24,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     GradeAchievedType gradeAchievedType;
     bool isDeluxe;
 
-    public Grade Grade => gradeElement.Grade!;
+    public Grade Grade { get; private set; } = null!;
     public bool IsNew => gradeAchievedType == GradeAchievedType.New;
     public BaseChainStep? HideDeluxeMedalAnimation => hideDeluxeMedalAnimation;
 
@@ -32,17 +32,17 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public void Setup(BeatmapTemplate? beatmap, GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
         Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
-        (gradeAchievedType, this.targetReachedCallback, this.isDeluxe) = (type, targetReachedCallback, isDeluxe);
+        (Grade, gradeAchievedType, this.targetReachedCallback, this.isDeluxe) = (grade, type, targetReachedCallback, isDeluxe);
         foreach (var element in deluxeUnlockElements) element.Active = isDeluxe;
         if (songArtwork) songArtwork.Setup(beatmap?.Song);
-        gradeElement.Setup(grade, difficulty, isPerfectScore);
-        group.Alpha = type == GradeAchievedType.New ? newAlpha : previouslyAchievedAlpha;
+        if (gradeElement) gradeElement.Setup(grade, difficulty, isPerfectScore);
+        if (group) group.Alpha = type == GradeAchievedType.New ? newAlpha : previouslyAchievedAlpha;
     }
 
     public void ProgressHit()
     {
-        group.Alpha = 1;
-        gradeAchievedAnim.PlayFromStart();
+        if (group) group.Alpha = 1;
+        if (gradeAchievedAnim) gradeAchievedAnim.PlayFromStart();
         if (isDeluxe && deluxeGradeAchievedAnim) deluxeGradeAchievedAnim.PlayFromStart();
         if (IsNew) targetReachedCallback?.Invoke(this);
     }

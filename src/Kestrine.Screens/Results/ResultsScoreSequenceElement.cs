@@ -21,34 +21,35 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
     [Inject(Optional = true)] readonly FlyingCurrencies? flyingCurrencies = null;
 
-    [Authored] ResultsScoreRadialElement radialScore = null!;
-    [Authored] InterpolateNumberCustomAction scoreInterpolateAction = null!;
-    [Authored] GradeElement gradeAchievedElement = null!;
-    [Authored] FlowMotion gradeStamp = null!;
-    [Authored] SceneObject newBestElement = null!;
-    [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
-    [Authored] ResultsVerdictElement verdict = null!;
-    [Authored] TamberText playerName = null!;
+    [Authored] ResultsScoreRadialElement? radialScore = null;
+    [Authored] InterpolateNumberCustomAction? scoreInterpolateAction = null;
+    [Authored] GradeElement? gradeAchievedElement = null;
+    [Authored] FlowMotion? gradeStamp = null;
+    [Authored] SceneObject? newBestElement = null;
+    [Authored] ResultsScoreTypeCountersElement? scoreTypes = null;
+    [Authored] ResultsVerdictElement? verdict = null;
+    [Authored] TamberText? playerName = null;
     /// <summary>Only for who has a name.</summary>
     [Authored] SceneObject? playerBanner = null;
-    [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
+    [Authored] FtueMedalDescriptionElement? ftueMedalDescription = null;
     /// <summary>
     /// "ScoreBreakdown", and what the player can do next: "HardGated", "AllowPlayNext", "CanRetry", "HardGateRetry".
     /// </summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] scoreBreakdownToggleButtons = [], scoreBreakdownOpenButtons = [], scoreBreakdownCloseButtons = [];
     // Where the screen's chain waits for this element.
-    [Authored] CoroutineChainStep waitForGradesStep = null!;
-    [Authored] CoroutineChainStep waitForStarsStep = null!;
-    [Authored] CoroutineChainStep gradeAchievedStep = null!;
+    [Authored] CoroutineChainStep? waitForGradesStep = null;
+    [Authored] CoroutineChainStep? waitForStarsStep = null;
+    [Authored] CoroutineChainStep? gradeAchievedStep = null;
 
+    Grade? grade;
     bool isNewBest, isPerfect;
 
     protected override void OnCreated()
     {
-        waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
-        waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
-        gradeAchievedStep.ActionCall = ShowGrade;
+        if (waitForGradesStep && radialScore) waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
+        if (waitForStarsStep && radialScore) waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
+        if (gradeAchievedStep) gradeAchievedStep.ActionCall = ShowGrade;
         scoreBreakdownToggleButtons.TryAddListener(() => ScoreBreakdownVisible = !ScoreBreakdownVisible);
         scoreBreakdownOpenButtons.TryAddListener(() => ScoreBreakdownVisible = true);
         scoreBreakdownCloseButtons.TryAddListener(() => ScoreBreakdownVisible = false);
@@ -56,29 +57,33 @@ public sealed class ResultsScoreSequenceElement : UIElement
 
     public bool ScoreBreakdownVisible
     {
-        get => state[SCORE_BREAKDOWN_KEY];
-        private set => state[SCORE_BREAKDOWN_KEY] = value;
+        get => state && state[SCORE_BREAKDOWN_KEY];
+        private set
+        {
+            if (state) state[SCORE_BREAKDOWN_KEY] = value;
+        }
     }
 
-    public SceneObject GetNewBestElement() => newBestElement;
+    public SceneObject? GetNewBestElement() => newBestElement;
 
     public void Setup(GameResultPlayerData result)
     {
         var score = result.Score;
-        var grade = gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade;
+        grade = gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade;
         // A first play beats nothing. Its stars are worth a cheer, without one it is just a first result.
         isNewBest = result.IsNewHighScore() && (result.PreviousScore is { absoluteScore: > 0 } || grade?.starsForAchievingGrade > 0);
         isPerfect = score.normalizedScore >= 1;
-        radialScore.Setup(result);
-        scoreInterpolateAction.Setup(0, score.absoluteScore);
-        gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
-        gradeAchievedElement.Object.Active = false;
-        newBestElement.Active = false;
-        verdict.Setup(result, grade, isPerfect);
-        scoreTypes.Setup(result);
-        playerName.SetLocalisedText(userBasicInfo.Name);
+        if (radialScore) radialScore.Setup(result);
+        if (scoreInterpolateAction) scoreInterpolateAction.Setup(0, score.absoluteScore);
+        if (gradeAchievedElement) gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
+        GameObjectUtils.SetActiveIfExists(gradeAchievedElement, false);
+        if (newBestElement) newBestElement.Active = false;
+        if (verdict) verdict.Setup(result, grade, isPerfect);
+        if (scoreTypes) scoreTypes.Setup(result);
+        if (playerName) playerName.SetLocalisedText(userBasicInfo.Name);
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
-        if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
+        if (ftueMedalDescription && result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
+        if (!state) return;
         var (isHardGated, hasRetry) = (hardGates?.IsUserHardGated() == true, result.Setup.CanRetry);
         state.Setup();
         state["HasStars"] = true;
@@ -91,24 +96,27 @@ public sealed class ResultsScoreSequenceElement : UIElement
 
     IEnumerator ShowGrade()
     {
-        if (gradeAchievedElement.Grade is { } grade)
+        if (grade != null)
         {
-            if (grade.flyingCurrenciesToHolder is { } flight && radialScore.FindNewGrade(grade) is { } from) yield return Fly(flight, from);
+            if (gradeAchievedElement && radialScore && grade.flyingCurrenciesToHolder is { } flight
+                && radialScore.FindNewGrade(grade) is { } from)
+                yield return Fly(flight, from, gradeAchievedElement.Rect);
             var ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
             eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
-            yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            if (gradeStamp) yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            else GameObjectUtils.SetActiveIfExists(gradeAchievedElement, true);
         }
-        newBestElement.Active = isNewBest;
-        verdict.Object.Active = true;
+        if (newBestElement) newBestElement.Active = isNewBest;
+        if (verdict) verdict.Object.Active = true;
     }
 
     /// <summary>A new medal comes from where the ring has reached it.</summary>
-    IEnumerator Fly(FlyingCurrencyDefinition medal, UIRect from)
+    IEnumerator Fly(FlyingCurrencyDefinition medal, UIRect from, UIRect to)
     {
         var isFlying = flyingCurrencies is not null;
         flyingCurrencies?.AnimateCurrency(new()
         {
-            FlyingCurrencyDefinition = medal, Source = from, Destination = gradeAchievedElement.Rect, OnComplete = () => isFlying = false,
+            FlyingCurrencyDefinition = medal, Source = from, Destination = to, OnComplete = () => isFlying = false,
         });
         while (isFlying) yield return null;
     }

@@ -6,8 +6,8 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     public sealed class ScoreTypeAndText
     {
         [Authored] public ScoreType ScoreType;
-        [Authored] public TamberText ScoreTitle = null!;
-        [Authored] public TamberText ScoreDisplay = null!;
+        [Authored] public TamberText? ScoreTitle = null;
+        [Authored] public TamberText? ScoreDisplay = null;
         /// <summary>For hits that come after the beat.</summary>
         [Authored] public bool UseLateName;
         [Authored] public bool ShowBonus;
@@ -26,10 +26,11 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
         foreach (var element in elements)
         {
             var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true });
+            GameObjectUtils.SetActiveIfExists(element.Bonus, element.ShowBonus);
+            UIUtils.TrySetLoc(element.ScoreDisplay, result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
+            if (!element.ScoreTitle) continue;
             element.ScoreTitle.SetLoc(element.UseLateName ? name?.lateNameLoc : name?.earlyNameLoc);
-            if (element.Bonus != null) element.Bonus.Active = element.ShowBonus;
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
-            element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
         }
         if (BestStreakTxt)
             BestStreakTxt.SetLoc(TamberLang.GetTranslator("results-best-streak").Bind("streak", result.GameResult.MaxStreak));

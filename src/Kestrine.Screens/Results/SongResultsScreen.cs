@@ -23,14 +23,14 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     /// <summary>Hidden where the template is worked on.</summary>
     [Authored] SceneObject[] autoTurnOnAtAwake = [];
     [Authored] SongInfoElement[] songInfoElements = [];
-    [Authored] ResultsScoreSequenceElement scoreSequence = null!;
-    [Authored] TamberText reachedStageInSongLabel = null!;
+    [Authored] ResultsScoreSequenceElement? scoreSequence = null;
+    [Authored] TamberText? reachedStageInSongLabel = null;
     [Authored] CurrencyGainedResultElement[] earned = [];
     [Authored] UIButton[] continueButtons = [];
     [Authored] UIButton[] retryButtons = [];
     [Authored] UIButton? shareButton = null;
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
-    [Authored] FlowChain masterChainSeqWithoutQuests = null!;
+    [Authored] FlowChain? masterChainSeqWithoutQuests = null;
     /// <summary>Others that begin anew with each result.</summary>
     [Authored] FlowChain[] chainsToReset = [];
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
@@ -73,28 +73,28 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         (this.onContinue, this.onRetry, this.onShare) = (onContinue, onRetry, onShare);
         if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
-        masterChainSeqWithoutQuests.Reset();
+        if (masterChainSeqWithoutQuests) masterChainSeqWithoutQuests.Reset();
         foreach (var chain in chainsToReset) chain.Reset();
         if (preResultsAdProxyChain) preResultsAdProxyChain.ProxyStep = ShouldShowPreResultsAd ? preResultsAdProxyHookupChain : null;
         if (postResultsAdProxyChain) postResultsAdProxyChain.ProxyStep = ShouldShowPostResultsAd ? postResultsAdProxyHookupChain : null;
         var beatmap = result.GameResult.Beatmap;
         if (beatmap != null)
             foreach (var info in songInfoElements) info.Setup(beatmap);
-        scoreSequence.Setup(result);
+        if (scoreSequence) scoreSequence.Setup(result);
         foreach (var element in earned) element.Setup(result);
         foreach (var addon in Addons) addon.Setup(this, result);
-        reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
+        UIUtils.TrySetLoc(reachedStageInSongLabel, RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }
 
-    public ResultsScoreSequenceElement GetScoreProgressSeq() => scoreSequence;
+    public ResultsScoreSequenceElement? GetScoreProgressSeq() => scoreSequence;
 
     /// <summary>Once is enough.</summary>
     public void HideShareButton() => GameObjectUtils.SetActiveIfExists(shareButton, false);
 
     protected override IEnumerator TransitionIn()
     {
-        yield return masterChainSeqWithoutQuests.PlayCoroutine();
+        if (masterChainSeqWithoutQuests) yield return masterChainSeqWithoutQuests.PlayCoroutine();
         idleTimeoutMonitor.StartMonitoring();
         triggers?.Dispatch(new(FtueTriggerEventType.OnRhythmGameResultFinished));
     }
@@ -120,7 +120,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         idleTimeoutMonitor.Update();
-        if (State == ScreenState.TransitioningIn && KeyNavigation.Hurries && masterChainSeqWithoutQuests.ActiveStep is { } step && step)
+        if (State == ScreenState.TransitioningIn && KeyNavigation.Hurries && masterChainSeqWithoutQuests
+            && masterChainSeqWithoutQuests.ActiveStep is { } step && step)
             step.SkipEvent();
     }
 

@@ -22,7 +22,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
     [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButtonText continueButton = null!;
+    [Authored] UIButtonText? continueButton = null;
     [Authored] UIButtonText? equipButton = null;
     /// <summary>Once it is put on.</summary>
     [Authored] FlowMotion? equipMotion = null;
@@ -34,13 +34,14 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] TamberText? headerText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
-    [Authored] SongBackgroundElement light = null!;
-    [Authored] AudioEqualizerElement audioEqualizerElement = null!;
-    [Authored] FlowMotion appear = null!;
+    [Authored] SongBackgroundElement? light = null;
+    [Authored] AudioEqualizerElement? audioEqualizerElement = null;
+    [Authored] FlowMotion? appear = null;
     /// <summary>All but the stage.</summary>
-    [Authored] SceneObject content = null!;
-    [Authored] ShowPace pace = null!;
-    [Authored] BoxStage stage = null!;
+    [Authored] SceneObject? content = null;
+    [Authored] ShowPace? pace = null;
+    /// <summary>Without it, nothing comes in a box.</summary>
+    [Authored] BoxStage? stage = null;
     /// <summary>The looks of boxes that hold one kind of thing, and of all others.</summary>
     [Authored] uint trackSkinBox = 0, callingCardBox = 0, profileIconBox = 0, emoteBox = 0, genericBox = 0;
 
@@ -71,13 +72,13 @@ public sealed class GenericRewardScreen : UIDialog
         CurrencyTransactionStep? gain = null)
     {
         this.gain = gain;
-        continueButton.SetLoc(continueLoc ?? "button-continue");
+        if (continueButton) continueButton.SetLoc(continueLoc ?? "button-continue");
         this.reward = reward;
-        box = cameIn == null ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
+        box = cameIn == null || !stage ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
         rewardElement.Setup(reward);
-        light.ResetState();
-        audioEqualizerElement.Object.Active = Beatmap != null;
-        audioEqualizerElement.Setup(Beatmap?.Song);
+        if (light) light.ResetState();
+        GameObjectUtils.SetActiveIfExists(audioEqualizerElement, Beatmap != null);
+        if (audioEqualizerElement) audioEqualizerElement.Setup(Beatmap?.Song);
         if (headerText) headerText.SetLoc(GetHeader(reward));
         equip = reward switch
         {
@@ -134,20 +135,20 @@ public sealed class GenericRewardScreen : UIDialog
     protected override IEnumerator TransitionIn()
     {
         SetFlag(true);
-        content.Active = box == null;
-        appear.PlayFromStart();
-        if (box != null)
+        GameObjectUtils.SetActiveIfExists(content, box == null);
+        if (appear) appear.PlayFromStart();
+        if (box != null && stage)
         {
-            pace.Begin();
+            if (pace) pace.Begin();
             yield return stage.SetupBoxVisuals(box.OpeningVisual, cardSelection: null);
             yield return stage.DropIn();
             stage.Leave();
-            content.Active = true;
+            GameObjectUtils.SetActiveIfExists(content, true);
         }
         if (Beatmap?.Song is { } song)
         {
             appMusicSelector?.SelectMusic(song);
-            light.Setup(song, animate: true);
+            if (light) light.Setup(song, animate: true);
         }
         yield return base.TransitionIn();
     }
@@ -171,8 +172,11 @@ public sealed class GenericRewardScreen : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        stage.ClearGachaBoxVisuals();
-        stage.Close();
+        if (stage)
+        {
+            stage.ClearGachaBoxVisuals();
+            stage.Close();
+        }
         if (Beatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
     }
 

@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>The player had the reward already, and gets another one.</summary>
 public sealed class ReplacementRewardDialog : UIDialog
 {
-    [Authored] RewardElement originalReward = null!, replacementReward = null!;
+    [Authored] RewardElement? originalReward = null, replacementReward = null;
     [Authored] UIButton continueBtn = null!;
 
     [Inject]
@@ -11,7 +11,7 @@ public sealed class ReplacementRewardDialog : UIDialog
 
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward)
     {
-        originalReward.Setup(fromReward);
-        replacementReward.Setup(toReward);
+        if (originalReward) originalReward.Setup(fromReward);
+        if (replacementReward) replacementReward.Setup(toReward);
     }
 }

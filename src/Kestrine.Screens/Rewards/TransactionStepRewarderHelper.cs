@@ -38,6 +38,7 @@ public sealed class TransactionStepRewarderHelper
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
                 or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep or FeaturedSongTransactionStep
             or GenericBoxTransactionStep or GachaBoxTransactionStep or CardsClaimedTransactionStep
+            or GachaBoxCollectionTransactionStep
             or TotalMedalScoreMilestoneTransactionStep))
             Logger.WarnWithCode(
                 Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);

@@ -23,7 +23,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Inject] readonly InteractionLocker interactionLocker = null!;
 
     [Authored] SeasonElement passElement = null!;
-    [Authored] SeasonLevelProgressBar progressBar = null!;
+    [Authored] SeasonLevelProgressBar? progressBar = null;
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
@@ -31,7 +31,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton showPremiumRewardsButton = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
-    [Authored] RewardDetailsPopup rewardDetailPopup = null!;
+    [Authored] RewardDetailsPopup? rewardDetailPopup = null;
     [Authored] FlowMotion? expiringSoonAni = null;
     [Authored] FlowMotion premiumPassNowActiveAni = null!;
     /// <summary>While the bar fills: for each point that it counts, and each level that it completes.</summary>
@@ -47,6 +47,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] bool closeDialogOnSongUnlock = false;
 
     QLLocker.LockToken? playSongScreenShowToken;
+    Action? onClosedAction;
     bool isBarFull;
 
     public float ShownLevel { get; private set; }
@@ -70,12 +71,15 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         {
             if (State == ScreenState.Active) StartRoutine(WelcomePassHolder());
         }, this);
-        rewardDetailPopup.Object.Active = false;
+        if (rewardDetailPopup) rewardDetailPopup.Object.Active = false;
         seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
         AddExits(closeButtons);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
         showPremiumRewardsButton.AddListener(OnShowPremiumRewardsPressed);
     }
+
+    /// <param name="onClosedAction">For this visit only.</param>
+    public void Setup(Action? onClosedAction) => this.onClosedAction = onClosedAction;
 
     protected override IEnumerator TransitionIn()
     {
@@ -110,11 +114,14 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         base.OnTransitionOutComplete();
         levelsFiller.Clear();
-        rewardDetailPopup.Object.Active = false;
+        if (rewardDetailPopup) rewardDetailPopup.Object.Active = false;
         MarkLevelsSeen();
         passElement.Cleanup();
         playSongScreenController.PlayCurrentSong();
         nextRewardStickyElement.Clear();
+        var closed = onClosedAction;
+        onClosedAction = null;
+        closed?.Invoke();
         if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired();
     }
@@ -151,7 +158,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         if (!this) return;
         passElement.Refresh();
-        progressBar.Draw(GetPointsAt(ShownLevel));
+        if (progressBar) progressBar.Draw(GetPointsAt(ShownLevel));
         purchasePremiumButton.Object.Active = premiumSeasonPassShopSystem.GetActiveShopItem() != null;
         showPremiumRewardsButton.Object.Active = !purchasePremiumButton.Object.Active;
         levelsFiller.RefreshActiveElements();
@@ -163,7 +170,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         seasonsFrontEnd.LastSeenPoints = userSeasons.SeasonPoints;
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
-        progressBar.SetFilling(true);
+        if (progressBar) progressBar.SetFilling(true);
         var speed = 1f;
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
@@ -174,7 +181,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         // A row that comes with the last step may make the list longer.
         yield return null;
         levelsFiller.ShowPlace(ShownLevel);
-        progressBar.SetFilling(false);
+        if (progressBar) progressBar.SetFilling(false);
         EmptyBarIfFull();
         MarkLevelsSeen();
         Refresh();
@@ -215,10 +222,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         levelsFiller.ShowPlace(level);
         EmptyBarIfFull();
         isBarFull = LastSeenLevelIndex > before;
-        if (isBarFull) progressBar.Draw(GetPointsAt(LastSeenLevelIndex), levelIndexOverride: LastSeenLevelIndex);
-        else progressBar.Draw(GetPointsAt(level));
+        if (progressBar) progressBar.Draw(GetPointsAt(isBarFull ? LastSeenLevelIndex : level), isBarFull ? LastSeenLevelIndex : null);
         if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
-        if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar.FillPercent is { } fill)
+        if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar && progressBar.FillPercent is { } fill)
             eventBus.Fire(new PostAudioRTPC(parameter, fill));
         foreach (var row in levelsFiller.ActiveElements)
             if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
@@ -233,8 +239,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
         if (reward.Status == UserSeasons.LevelStatus.CanClaim && seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
         else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
-        else if (!seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
-        else if (rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
+        else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template))
+            rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
+        else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
         else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }
 
@@ -242,7 +249,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         // A box and its songs have music of their own.
         passElement.PauseCarouselBehaviour(true);
-        rewardDetailPopup.Hide();
+        if (rewardDetailPopup) rewardDetailPopup.Hide();
         var template = reward.LevelRewardPointer.GetReward();
         if (template is HardGatePassRewardTemplate)
         {
@@ -296,7 +303,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     IEnumerator ShowAbove<T>(Action<T>? setup, VantorAsset? own) where T : UIDialog
     {
-        rewardDetailPopup.Hide();
+        if (rewardDetailPopup) rewardDetailPopup.Hide();
         passElement.PauseCarouselBehaviour(true);
         yield return screenManager!.ShowDialog(own, vantorFactory, setup);
         if (!this) yield break;

@@ -31,10 +31,10 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     static readonly TimeSpan earliestAnnouncement = TimeSpan.FromDays(14);
 
     /// <summary>Out of sight until the player's first season.</summary>
-    [Authored] SceneObject visuals = null!;
-    [Authored] SceneObject running = null!, comingSoon = null!;
+    [Authored] SceneObject? visuals = null;
+    [Authored] SceneObject? running = null, comingSoon = null;
     /// <summary>All of the season is won and claimed; the player has its pass.</summary>
-    [Authored] SceneObject reachedEndNoRewards = null!, premiumActive = null!;
+    [Authored] SceneObject? reachedEndNoRewards = null, premiumActive = null;
     [Authored] SeasonHomeScreenElementState? states = null;
     [Authored] SeasonElement? passElement = null;
     [Authored] TamberText? seasonTitleTxt = null;
@@ -44,6 +44,9 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     [Authored] Season_LevelRewardElement? rewardElement = null;
     [Authored] SeasonLevelProgressBar? progressBar = null;
     [Authored] FlowMotion? seasonStartedAni = null;
+
+    bool IsComingSoon => !userSeasons.HasActiveSeason && userSeasons.IsRequirementsMet()
+        && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
 
     [Inject]
     void Listen()
@@ -66,20 +69,28 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     public override void TransitionIn() => Refresh();
 
+    /// <summary>Home puts it away while something else is shown.</summary>
+    protected override void OnEnabled()
+    {
+        if (userSeasons != null) Refresh();
+    }
+
     /// <summary>Points count once they have been seen to arrive.</summary>
     void Refresh()
     {
         if (passElement) passElement.TryRefresh();
-        running.Active = userSeasons.HasActiveSeason;
-        comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet()
-            && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
-        visuals.Active = running.Active || comingSoon.Active;
-        premiumActive.Active = running.Active && userSeasons.PremiumPassActive;
-        UIUtils.TrySetLoc(seasonTitleTxt, running.Active ? TamberLang.GetTranslator("season-homescreen-title")
+        var isRunning = userSeasons.HasActiveSeason;
+        GameObjectUtils.SetActiveIfExists(running, isRunning);
+        GameObjectUtils.SetActiveIfExists(comingSoon, IsComingSoon);
+        GameObjectUtils.SetActiveIfExists(visuals, isRunning || IsComingSoon);
+        GameObjectUtils.SetActiveIfExists(premiumActive, isRunning && userSeasons.PremiumPassActive);
+        UIUtils.TrySetLoc(seasonTitleTxt, isRunning ? TamberLang.GetTranslator("season-homescreen-title")
             .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));
-        if (!running.Active)
+        if (!isRunning)
         {
             openDialogBtn.EnableNewRooster(false, 0);
+            GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, false);
+            if (rewardElement) rewardElement.Object.Active = false;
             ShowState(hasClaimableRewards: false);
             return;
         }
@@ -87,7 +98,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         var waiting = userSeasons.GetAllClaimableRewards();
         if (waiting is [var lowest, ..] && lowest.Level!.pointsRequired > points) waiting = [];
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
-        reachedEndNoRewards.Active = waiting.Count == 0 && userSeasons.ReachedEndLevel();
+        GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, waiting.Count == 0 && userSeasons.ReachedEndLevel());
         ShowState(waiting.Count > 0);
         var shown = waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1);
         if (rewardElement) rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));
@@ -97,13 +108,14 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         if (!states) return;
         states.Setup();
-        states[SeasonHomeScreenElementState.State.Active] = running.Active;
+        states[SeasonHomeScreenElementState.State.Active] = userSeasons.HasActiveSeason;
         states[SeasonHomeScreenElementState.State.ReachedEndNoRewards] = !hasClaimableRewards && userSeasons.ReachedEndLevel();
         states[SeasonHomeScreenElementState.State.PremiumActive] = userSeasons.PremiumPassActive;
         states[SeasonHomeScreenElementState.State.HasClaimableRewards] = hasClaimableRewards;
-        states[SeasonHomeScreenElementState.State.RequirementLocked] = !running.Active && !userSeasons.IsRequirementsMet();
-        states[SeasonHomeScreenElementState.State.HasUpcomingSeason] = comingSoon.Active;
-        states[SeasonHomeScreenElementState.State.HasNothing] = !comingSoon.Active;
+        states[SeasonHomeScreenElementState.State.RequirementLocked] =
+            !userSeasons.HasActiveSeason && !userSeasons.IsRequirementsMet();
+        states[SeasonHomeScreenElementState.State.HasUpcomingSeason] = IsComingSoon;
+        states[SeasonHomeScreenElementState.State.HasNothing] = !IsComingSoon;
     }
 
     UserSeasons.LevelRewardPointer FindNext(int level)
@@ -128,8 +140,14 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     void OpenDialog()
     {
         if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired(TellIfNoSeasonRuns)) return;
-        if (userSeasons.HasActiveSeason) screenManager.RequestDialog<SeasonDialog>();
+        if (userSeasons.HasActiveSeason) screenManager.RequestDialog<SeasonDialog>(dialog => dialog.Setup(OnSeasonDialogClosed));
         else TellIfNoSeasonRuns();
+    }
+
+    /// <summary>Levels that were new have been seen now.</summary>
+    void OnSeasonDialogClosed()
+    {
+        if (this) Refresh();
     }
 
     void TellIfNoSeasonRuns()

@@ -17,8 +17,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     [Authored] bool autoRegisterTotalizer = false;
 
     CurrencyHUD? currencyHud;
-    bool isFillingUpBar;
 
+    public bool IsFillingUpBar { get; private set; }
     public float? FillPercent => barImg ? barImg.FillAmount : null;
     public float? DrawnPoints { get; private set; }
 
@@ -66,8 +66,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     public void SetFilling(bool filling)
     {
-        if (isFillingUpBar == filling) return;
-        isFillingUpBar = filling;
+        if (IsFillingUpBar == filling) return;
+        IsFillingUpBar = filling;
         eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.SeasonBarFillStart : gameConfig.Audio.SeasonBarFillEnd));
     }
 

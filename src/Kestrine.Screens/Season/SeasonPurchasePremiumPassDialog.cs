@@ -13,19 +13,20 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
     [Inject] readonly PremiumSeasonPassShopSystem premiumSeasonPassShopSystem = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly Signal<ShopItemDetailsDialogEvent> detailsChanged = null!;
 
-    [Authored] ShopItemElement offer = null!;
-    [Authored] SeasonElement passElement = null!;
-    [Authored] TamberText description = null!;
+    [Authored] ShopItemElement? offer = null;
+    [Authored] SeasonElement? passElement = null;
+    [Authored] TamberText? description = null;
     /// <summary>Praises the pass, once for each line that the configuration has.</summary>
-    [Authored] SeasonRewardHilightElement highlightTemplate = null!;
+    [Authored] SeasonRewardHilightElement? highlightTemplate = null;
     /// <summary>Out of sight for who only wants to know what the pass gives.</summary>
-    [Authored] SceneObject buyButton = null!;
-    [Authored] ScrollView scrollRect = null!;
-    [Authored] RewardElement rewardTemplate = null!;
-    [Authored] SceneObject reachedRewardsHolder = null!, futureRewardsHolder = null!;
+    [Authored] SceneObject? buyButton = null;
+    [Authored] ScrollView? scrollRect = null;
+    [Authored] RewardElement? rewardTemplate = null;
+    [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
     /// <summary>Say what follows.</summary>
-    [Authored] SceneObject reachedTitle = null!, futureTitle = null!;
+    [Authored] SceneObject? reachedTitle = null, futureTitle = null;
     /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
     [Authored] ShopSongListElement? seasonSongs = null;
     [Authored] SceneObject? seasonSongsArea = null;
@@ -36,22 +37,30 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <summary>Lines and rewards of the season that runs.</summary>
     readonly List<Component> spawned = [];
     PremiumSeasonPassShopItem? pass;
+    IAPTrafficSource trafficSource;
     bool isSetUp;
 
     [Inject]
     void Listen()
     {
-        highlightTemplate.Object.Active = rewardTemplate.Object.Active = false;
-        // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
-        offer.Decided += isSettled =>
+        if (highlightTemplate) highlightTemplate.Object.Active = false;
+        if (rewardTemplate) rewardTemplate.Object.Active = false;
+        // The offer's own details may lie above it.
+        detailsChanged.Add(change =>
         {
-            if (isSettled || offer.TrafficSource != IAPTrafficSource.Season_Upsell) TryClose();
+            if (State == ScreenState.Active && passElement) passElement.PauseCarouselBehaviour(change.Opened || seasonSongs);
+        }, this);
+        // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
+        if (offer) offer.Decided += isSettled =>
+        {
+            if (isSettled || trafficSource != IAPTrafficSource.Season_Upsell) TryClose();
         };
         AddExits(closeButtons);
     }
 
     void ShowHighlights()
     {
+        if (!highlightTemplate) return;
         foreach (var line in seasonSettings.premiumPassSeasonRewardHighlights.OfType<Translation>())
         {
             var element = vantorFactory.InstantiateFromPrefab(highlightTemplate, highlightTemplate.Object.Parent)!;
@@ -72,12 +81,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <param name="pass">None for who has it, or can't buy it now.</param>
     public void Setup(PremiumSeasonPassShopItem? pass, IAPTrafficSource trafficSource = IAPTrafficSource.Season)
     {
-        offer.TrafficSource = trafficSource;
-        (this.pass, isSetUp) = (pass, true);
-        if (pass != null) offer.Setup(pass);
-        buyButton.Active = pass != null;
-        passElement.Refresh();
-        description.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        (this.pass, this.trafficSource, isSetUp) = (pass, trafficSource, true);
+        // To the shop these are the pass's details: its songs wait until they have gone.
+        detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
+        if (offer) offer.TrafficSource = trafficSource;
+        if (offer && pass != null) offer.Setup(pass);
+        GameObjectUtils.SetActiveIfExists(buyButton, pass != null);
+        if (passElement) passElement.Refresh();
+        UIUtils.TrySetLoc(description, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
         foreach (var element in spawned) element.Object.Destroy();
         spawned.Clear();
         ShowHighlights();
@@ -86,30 +97,31 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, reachedTitle);
         Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, futureTitle);
         ShowAllRewards();
-        scrollRect.NormalizedPosition = Vector2.UnitY;
+        if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
     void ShowAllRewards()
     {
         var all = userSeasons.SeasonRewards;
-        if (rewardsArea) Spawn(all.premiumCollatedRewards, rewardsArea);
+        Spawn(all.premiumCollatedRewards, rewardsArea);
         GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
         // The list decides what is heard.
-        passElement.PauseCarouselBehaviour(seasonSongs);
+        if (passElement) passElement.PauseCarouselBehaviour(seasonSongs);
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
-    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject holder, SceneObject title)
+    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject? holder, SceneObject? title)
     {
         List<RewardTemplateWrapper> stacks = [];
         foreach (var reward in levels.Select(static level => level.premiumReward))
             if (reward != null && seasonsFrontEnd.CanClaimReward(reward)) reward.AddToWrappers(stacks, collate: true);
-        title.Active = stacks.Count > 0;
+        GameObjectUtils.SetActiveIfExists(title, holder && stacks.Count > 0);
         Spawn(stacks, holder);
     }
 
-    void Spawn(List<RewardTemplateWrapper> stacks, SceneObject holder)
+    void Spawn(List<RewardTemplateWrapper> stacks, SceneObject? holder)
     {
+        if (!holder || !rewardTemplate) return;
         holder.Active = stacks.Count > 0;
         foreach (var stack in stacks)
         {
@@ -119,14 +131,20 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             spawned.Add(element);
             if (element.Get<UIButton>() is not { } button) continue;
             button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
-            button.AddListener(passElement.OnSeasonBoxButtonClicked);
+            button.AddListener(ShowSeasonBox);
         }
+    }
+
+    void ShowSeasonBox()
+    {
+        if (passElement) passElement.OnSeasonBoxButtonClicked();
+        else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }
 
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (pass != null || offer.TrafficSource != IAPTrafficSource.Season_Upsell) return;
+        if (pass != null || trafficSource != IAPTrafficSource.Season_Upsell) return;
         Logger.Warn("SeasonPurchasePremiumPassUpsellDialog was shown without any season premium shop item available to buy."
             + " we have force closed the dialog.");
         Close();
@@ -136,6 +154,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         base.OnTransitionOutComplete();
         playSongScreenController.PlayCurrentSong();
+        detailsChanged.Dispatch(new(Opened: false, FromBuying: pass != null && userSeasons.PremiumPassActive));
     }
 
     protected override void OnUpdate()

@@ -24,7 +24,7 @@ public sealed class Season_HeaderFiller : UIElement
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
-    [Authored] UIRect container = null!;
+    [Authored] UIRect? container = null;
     [Authored] Season_HeaderOptions? options = null;
     [Authored] SeasonHeaderElementState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
@@ -40,6 +40,7 @@ public sealed class Season_HeaderFiller : UIElement
 
     public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null)
     {
+        if (!container) return;
         (this.season, this.onSeasonBoxClicked) = (season, onSeasonBoxClicked);
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab);
@@ -49,7 +50,7 @@ public sealed class Season_HeaderFiller : UIElement
     void Show(Template? template)
     {
         if (header) header.Object.Destroy();
-        header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container.Object) : null;
+        header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container!.Object) : null;
         if (!header) return;
         header.Rect.Fill();
         header.Setup(season!, options, onSeasonBoxClicked);

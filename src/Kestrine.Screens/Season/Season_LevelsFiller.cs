@@ -43,9 +43,10 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     float GetHeight(int row) => GetItemPrefab(row).Rect.SizeDelta.Y;
 
-    /// <summary>From the top of the list to the middle of a row.</summary>
-    float GetYPositionOfLevel(int row)
+    /// <summary>From the top of the list to the middle of a row; 0 for one that isn't there.</summary>
+    public float GetYPositionOfLevel(int row)
     {
+        if (row < 0 || row >= Configs.Count) return 0;
         var scroll = GetFlowList();
         var place = scroll.PaddingTop + GetHeight(row) / 2;
         for (var i = 0; i < row; i++) place += GetHeight(i) + scroll.Spacing;

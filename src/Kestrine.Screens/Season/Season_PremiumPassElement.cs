@@ -12,7 +12,7 @@ public sealed class Season_PremiumPassElement : UIElement
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
-    [Authored] UIRect container = null!;
+    [Authored] UIRect? container = null;
     [Authored] SeasonHeaderElementState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
@@ -42,6 +42,7 @@ public sealed class Season_PremiumPassElement : UIElement
     public void Refresh()
     {
         if (overrideSeasonElementPrefab) overrideSeasonElementPrefab.Object.Active = false;
+        if (!container) return;
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(userSeasons.HasActiveSeason ? seasonSettings.premiumPassVisualsPrefab : null);
         if (SeasonElement) SeasonElement.TryRefresh();
@@ -52,7 +53,7 @@ public sealed class Season_PremiumPassElement : UIElement
     {
         if (SeasonElement) SeasonElement.Object.Destroy();
         SeasonElement = !template ? null : vantorFactory.InstantiateFromPrefab<SeasonElement>(
-            overrideSeasonElementPrefab ? overrideSeasonElementPrefab.Object : template.Original, container.Object);
+            overrideSeasonElementPrefab ? overrideSeasonElementPrefab.Object : template.Original, container!.Object);
         if (!SeasonElement) return;
         SeasonElement.Object.Active = true;
         SeasonElement.Rect.Fill();

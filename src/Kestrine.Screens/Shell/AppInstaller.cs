@@ -68,7 +68,7 @@ public sealed class AppInstaller : DiVantorInstaller
             app.Resolve<KestrineStreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
-        container.Bind<KestrinePooling>().Lazy();
+        container.BindPooling();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
         container.Bind<BasicFpsRecorder>();
@@ -133,6 +133,8 @@ public sealed class AppInstaller : DiVantorInstaller
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
+        // Whichever template the touches go through, the configuration says where a tap ends and a drag begins.
+        container.Inject(container.Resolve<EventDispatcher>()!.Object.AddMissingComponent<PhysicalDragThreshold>());
         // In the background the game is silent.
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));

@@ -7,7 +7,7 @@ public sealed class FrontendInstaller : IDiInstaller
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<VantorFactory>();
-        container.Bind<KestrinePooling>();
+        container.BindPooling();
         container.Bind<Signal<ContextEnabledEvent>>();
         container.Bind<Signal<ContextDisabledEvent>>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindFrontend(container);

@@ -19,6 +19,7 @@ static class PlayerSession
         // The server may have sent other durations.
         RestartAfterLongPauses(app);
         app.Resolve<Scaling>()!.ApplyFromConfig();
+        PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
         var services = app.Resolve<AloneServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);

@@ -30,7 +30,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<GameSessionLoggingUpdater>();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
-        container.Bind<KestrinePooling>().Lazy();
+        container.BindPooling("SleptPooledObjects-SessionBound");
         container.Bind<StreamingSessionUtils>();
         container.Bind<StorageInfo>();
         container.Bind<OnDeviceTextureCompression>();

@@ -32,6 +32,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
     [Inject] readonly AudioBankLoader audioBankLoader = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
 
@@ -92,6 +94,9 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var hasMusic = false;
         yield return LoadMusicSystem(() => hasMusic = true);
         if (!hasMusic) yield break;
+        // Its bank may have come only now, and a play that the restart ended may have left the equaliser off.
+        musicPlayer.StartMusicSystem();
+        musicEQController.SetEQShouldBeActive(true);
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());

@@ -18,8 +18,9 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly ShopOffers shopOffers = null!;
 
-    [Authored] ShopItemElement itemElement = null!;
+    [Authored] ShopItemElement? itemElement = null;
     [Authored] ShopSongListElement? shopSongList = null;
     /// <summary>Shows the offer once more, as it looks in the shop.</summary>
     [Authored] UIRect? shopItemSpawnTarget = null;
@@ -33,8 +34,12 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     bool isBought, isAtHome;
     ShopItemElement? spawnedItemElement;
+    /// <summary>For a template that doesn't show the offer itself.</summary>
+    ShopOffer? described;
 
-    public override string? AnalayticsTrackingName => itemElement.Item switch
+    ShopOffer? Offer => itemElement ? itemElement.Offer : described;
+
+    public override string? AnalayticsTrackingName => Offer?.Item switch
     {
         { } item when isAtHome => $"Shop_{item.UniqueShopId}-preview{(IsEndingSoon(item) ? "-endingsoon" : "")}",
         LegacyShopItem item when item.GetTemplate()?.PurchasableTemplate is { } purchasable =>
@@ -45,7 +50,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     bool IsEndingSoon(IShopItem item) => shopSettings.TimeBeforeItemEndToShowOnHomescreen is { Ticks: > 0 } soon
         && kestrineTime.Timestamp > item.ExpiryTime - soon;
 
-    ShopItemVisualTemplate? Visuals => (itemElement.Item as LegacyShopItem)?.GetVisuals();
+    ShopItemVisualTemplate? Visuals => (Offer?.Item as LegacyShopItem)?.GetVisuals();
     protected override AudioTrigger? GetOpenPopupSound() => Visuals?.UIOpenPopupSound ?? base.GetOpenPopupSound();
     protected override AudioTrigger? GetClosePopupSound() => Visuals?.UIClosePopupSound ?? base.GetClosePopupSound();
 
@@ -57,17 +62,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
         // An offer that still runs may get more time, or less.
         shopSystemUpdated.Add(_ =>
         {
-            if (State == ScreenState.Active && itemElement.Offer is { } offer && !offer.HasEnded(kestrineTime.Timestamp)
-                && offer.End != offer.Item.ExpiryTime) itemElement.Setup(offer.Item);
+            if (State == ScreenState.Active && Offer is { } offer && !offer.HasEnded(kestrineTime.Timestamp)
+                && offer.End != offer.Item.ExpiryTime) ShowOffer(offer.Item);
         }, this);
-        bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == itemElement.Item, this);
+        bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
-            if (State == ScreenState.Active && itemElement.Offer?.WishlistBox != null) ShowSongs();
+            if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
-        itemElement.Decided += CloseIfDone;
-        itemElement.Won += ShowWonSongs;
+        if (itemElement) Follow(itemElement);
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
         dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
@@ -84,16 +88,29 @@ public sealed class ShopItemDetailsDialog : UIDialog
         (isBought, this.isAtHome) = (false, isAtHome);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
-        itemElement.Setup(item);
+        ShowOffer(item);
         ShowSongs();
         ShowPriceTexts();
         if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
     }
 
+    void Follow(ShopItemElement element)
+    {
+        element.Decided += CloseIfDone;
+        element.Won += ShowWonSongs;
+    }
+
+    void ShowOffer(IShopItem item)
+    {
+        if (itemElement) itemElement.Setup(item);
+        else described = shopOffers.Describe(item);
+        if (spawnedItemElement && spawnedItemElement.Item == item) spawnedItemElement.Setup(item);
+    }
+
     void ShowPriceTexts()
     {
-        var price = itemElement.Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
-            : itemElement.Offer?.Cost is { } cost ? $"{cost.amount} {Lang.Tran(cost.currency?.NameLoc)}" : "";
+        var price = Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
+            : Offer?.Cost is { } cost ? $"{cost.amount} {Lang.Tran(cost.currency?.NameLoc)}" : "";
         if (costText) costText.SetLocalisedText(price);
         if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId).Bind("cost", price));
     }
@@ -104,14 +121,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
         spawnedItemElement = element;
         if (!element) return;
         element.Setup(item);
-        element.Decided += CloseIfDone;
+        Follow(element);
         element.Rect.Fill();
     }, target.Object);
 
     void ShowSongs()
     {
         if (!shopSongList) return;
-        var offer = itemElement.Offer;
+        var offer = Offer;
         shopSongList.Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
         if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
     }
@@ -119,7 +136,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (wishListBoxFtueTriggerable != "" && itemElement.Offer?.WishlistBox != null)
+        if (wishListBoxFtueTriggerable != "" && Offer?.WishlistBox != null)
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, wishListBoxFtueTriggerable));
     }
 
@@ -131,7 +148,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active || itemElement.Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
+        if (State != ScreenState.Active || Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
         Close();
         messages.ShowOfferGone();
     }
@@ -140,14 +157,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
     void CloseIfDone(bool isSettled)
     {
         if (!isSettled) return;
-        if (userBeatmaps.IsOwned(itemElement.Offer?.IntendedSong) || !TryShowAgain()) TryClose();
+        if (userBeatmaps.IsOwned(Offer?.IntendedSong) || !TryShowAgain()) TryClose();
     }
 
     bool TryShowAgain()
     {
-        if (itemElement.Offer is not { IsOpenedInPlace: true, Item: { } box }) return false;
-        itemElement.Setup(box);
-        if (itemElement.Offer is not { IsSoldOut: false, Use: null }) return false;
+        if (Offer is not { IsOpenedInPlace: true, Item: { } box }) return false;
+        ShowOffer(box);
+        if (Offer is not { IsSoldOut: false, Use: null }) return false;
         isBought = false;
         return true;
     }

@@ -55,7 +55,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] UIRect? rewardsRow = null;
     /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
     [Authored] SongInfoElement[] songs = [];
-    [Authored] UIButtonText buyButton = null!;
+    [Authored] UIButtonText? buyButton = null;
+    /// <summary>Do and say the same.</summary>
+    [Authored] UIButtonText[] extraBuyButtons = [];
     [Authored] UIButton? informationButton = null;
     [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] SceneObject? soldOut = null;
@@ -68,6 +70,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
+    /// <summary>The season, where the template draws it itself.</summary>
+    [Authored] SeasonElement[] seasonPassElements = [];
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
@@ -91,10 +95,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public bool HasMusic => focusSong != null || HasCarousel || seasonPremiumPassElement && seasonPremiumPassElement.HasSongs;
     public UIRect? CurrencySourceTransform =>
         currencySourceTransform ? currencySourceTransform : rewards.Length > 0 ? rewards[0].Object.Rect : Rect;
+    UIButtonText[] BuyButtons => buyButton ? [buyButton, .. extraBuyButtons] : extraBuyButtons;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
     /// <summary>The offer was bought, or is gone: a dialog that shows only this offer can close. False when nothing came of a payment.</summary>
     public event Action<bool>? Decided;
+    public Action<ShopItemElement>? BuyButton_BeforeClickedCallback { get; set; }
     public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
     /// <summary>What there is to say after a purchase here, besides what the offer says itself.</summary>
     public Action? Thank { get; set; }
@@ -103,25 +109,40 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]
-    void Listen(Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged)
+    void Listen(
+        Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged,
+        Signal<SongCollectionDataChanged> collectionChanged)
     {
+        // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
+        collectionChanged.Add(change =>
+        {
+            if (change.OwnedListChanged && !purchaseHandler.IsBuying && Item is LegacyShopItem) RefreshState();
+        }, this);
         wishesChanged.Add(_ =>
         {
-            if (itemState && Offer is { WishlistBox: not null } offer) itemState.Refresh(offer);
+            if (Offer is { WishlistBox: not null }) RefreshState();
         }, this);
         detailsChanged.Add(change =>
         {
             if (!change.Opened) PauseCarousel(false);
         }, this);
         roomFor = rewards.Length;
-        buyButton.AddListener(() =>
-        {
-            if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
-                Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
-            else if (Offer is { IsSoldOut: false } offer)
-                purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
-        });
+        BuyButtons.TryAddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
+    }
+
+    void RefreshState()
+    {
+        if (itemState && Item != null && shopOffers.Describe(Item) is { } now) itemState.Refresh(now);
+    }
+
+    void Buy()
+    {
+        BuyButton_BeforeClickedCallback?.Invoke(this);
+        if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
+            Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
+        else if (Offer is { IsSoldOut: false } offer)
+            purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
     }
 
     public void Setup(IShopItem item)
@@ -169,6 +190,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowCarousel(offer);
         if (currentVenue) currentVenue.Setup(offer);
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
+        foreach (var season in seasonPassElements) season.TryRefresh();
         ShowPrice(offer);
         ShowTime(offer);
         if (itemState) itemState.Refresh(offer);
@@ -235,7 +257,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void ShowPrice(ShopOffer offer)
     {
-        buyButton.Object.Active = !offer.IsSoldOut;
         if (soldOut) soldOut.Active = offer.IsSoldOut;
         if (purchasesRemaining)
         {
@@ -246,14 +267,20 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
         }
-        if (offer.Product is { SkuDetails: { } sku }) buyButton.ShowPrice(sku.LocalisedPrice);
-        else buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
-        if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
-            buyButton.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
-        if (offer.WatchFirst != null) buyButton.SetLoc("watch-ad");
+        foreach (var button in BuyButtons) ShowPrice(offer, button);
         var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup
             && offer.Cost is { amount: > 0 } && !buyingHelper.CanAfford(offer.Cost);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = isTooDear ? tooDear : affordable;
+    }
+
+    static void ShowPrice(ShopOffer offer, UIButtonText button)
+    {
+        button.Object.Active = !offer.IsSoldOut;
+        if (offer.Product is { SkuDetails: { } sku }) button.ShowPrice(sku.LocalisedPrice);
+        else button.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
+        if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
+            button.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
+        if (offer.WatchFirst != null) button.SetLoc("watch-ad");
     }
 
     void ShowTime(ShopOffer offer)

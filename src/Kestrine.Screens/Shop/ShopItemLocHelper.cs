@@ -6,16 +6,16 @@ public sealed class ShopItemLocHelper
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    public TamberLangTranslator? GetTitleLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.TitleLoc, item);
+    public TamberLangTranslator? GetTitleLoc(LegacyShopItem? item) => DoReplacements(item?.GetTemplate()?.TitleLoc, item);
 
-    public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem item)
+    public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem? item)
     {
-        var text = DoReplacements(item.GetTemplate()?.SubtitleLoc, item);
-        return text != null && item.GetFirstRewardOfType<HardGatePassRewardTemplate>() is { } pass
+        var text = DoReplacements(item?.GetTemplate()?.SubtitleLoc, item);
+        return text != null && item?.GetFirstRewardOfType<HardGatePassRewardTemplate>() is { } pass
             ? text.Bind("time", pass.duration) : text;
     }
 
-    public TamberLangTranslator? GetFooterLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.BundleFooterLoc, item);
+    public TamberLangTranslator? GetFooterLoc(LegacyShopItem? item) => DoReplacements(item?.GetTemplate()?.BundleFooterLoc, item);
 
     /// <summary>Null for an offer without a box.</summary>
     public TamberLangTranslator? GetSongPoolLoc(LegacyShopItem? item)
@@ -26,9 +26,9 @@ public sealed class ShopItemLocHelper
         return text;
     }
 
-    public TamberLangTranslator? DoReplacements(Translation? entry, LegacyShopItem item)
+    public TamberLangTranslator? DoReplacements(Translation? entry, LegacyShopItem? item)
     {
-        if (entry is null) return null;
+        if (entry is null || item is null) return null;
         var text = TamberLang.GetTranslator(entry);
         if (item.GetFirstBeatmapSelection()?.beatmaps.FirstOrDefault() is { } beatmap)
             text.Bind("beatmap", beatmap.Song?.SongTitleLoc).Bind("artist", beatmap.Song?.SongArtistLoc)

@@ -135,7 +135,8 @@ public sealed class ShopItemPurchaseHandlerV2
                 LogUnfinished(offer, "MakeGameCurrencyPurchase audit " + (isRefused ? "failed." : "didn't return a result."));
                 messages.ShowOfferGone();
             }
-            else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
+            else if (offer is { IsFree: true, Item: LegacyShopItem })
+                ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
             {
                 List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()

@@ -19,8 +19,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ScrollView scrollRect = null!;
-    [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
-    [Authored] AudioFocusAreaController shopScreenAudioController = null!;
+    [Authored] ShopScreenDynamicContentElement? dynamicContentElement = null;
+    [Authored] AudioFocusAreaController? shopScreenAudioController = null;
     /// <summary>Where a lesson opens the tab.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     /// <summary>What is won here flies to the bar from there.</summary>
@@ -32,18 +32,20 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     bool isBuying;
 
     public override string AnalayticsTrackingName => "ShopScreen";
-    public ShopScreenDynamicContentElement Content => dynamicContentElement;
+    public ShopScreenDynamicContentElement Content => dynamicContentElement!;
+    public bool IsFinishedInitialising => !dynamicContentElement || dynamicContentElement.IsFinishedInitialising;
+    IReadOnlyList<ShopItemElement> Offers => dynamicContentElement ? dynamicContentElement.Elements : [];
 
     [Inject]
     void Listen(Signal<BuyShopItemStartEvent> buyingStarted, Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
-        dynamicContentElement.Rebuilt += () =>
-            shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+        if (dynamicContentElement && shopScreenAudioController)
+            dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(Offers.Where(static element => element.HasMusic));
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
         itemDetailsDialogSignal.Add(change =>
         {
-            if (change.Opened) shopScreenAudioController.SetEnabled(false);
+            if (change.Opened) AllowPreviews(false);
         }, this);
     }
 
@@ -51,7 +53,12 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         isBuying &= purchaseHandler.IsBuying;
-        shopScreenAudioController.SetEnabled(State == ScreenState.Active && !isBuying && !gameCanvas.HasActiveDialogLayerChildren);
+        AllowPreviews(State == ScreenState.Active && !isBuying && !gameCanvas.HasActiveDialogLayerChildren);
+    }
+
+    void AllowPreviews(bool allow)
+    {
+        if (shopScreenAudioController) shopScreenAudioController.SetEnabled(allow);
     }
 
     /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
@@ -76,8 +83,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     IEnumerator WaitForOffers()
     {
-        for (var end = Time.Now + LongestWait; !dynamicContentElement.IsFinishedInitialising && Time.Now < end;) yield return null;
-        if (!dynamicContentElement.IsFinishedInitialising)
+        for (var end = Time.Now + LongestWait; !IsFinishedInitialising && Time.Now < end;) yield return null;
+        if (!IsFinishedInitialising)
             Logger.WarnCh("Startup", "Timeout during loading menu when waiting for shop to finish initialising");
     }
 
@@ -106,7 +113,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     }
 
     float FindPlace(Func<IShopItem, bool> isWanted) =>
-        dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is { } wanted
+        Offers.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is { } wanted
             && scrollRect.Content!.ScreenToLocal(wanted.Rect.ScreenArea.Center, out var middle)
             ? scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y) : 1;
 
@@ -126,7 +133,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     public override void Close(Action? onComplete = null)
     {
-        shopScreenAudioController.SetEnabled(false);
+        AllowPreviews(false);
         base.Close(onComplete);
     }
 }

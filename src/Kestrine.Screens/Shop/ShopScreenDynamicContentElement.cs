@@ -27,7 +27,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
-    [Authored] UIRect sectionContainer = null!;
+    [Authored] UIRect? sectionContainer = null;
     /// <summary>Says why the page is empty.</summary>
     [Authored] ShopStateElement? state = null;
     [Authored] FlowMotion animateElementsIn = null!;
@@ -94,6 +94,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     IEnumerator ShowItems()
     {
         if (state) state.Refresh();
+        if (!sectionContainer) yield break;
         var lists = FindItems();
         var wayOutOfAds = FindWayOutOfAds();
         List<string> items =
@@ -121,7 +122,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
             yield return AnimateOut();
-            yield return Build(lists, templates, wayOutOfAds);
+            yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
         }
         shownItems = items;
     }
@@ -175,21 +176,21 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             && buyingStatusChecker.IsShopEnabled() && requirements.IsRequirementsMet(condition) ? sign : null;
 
     /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
-    IEnumerator Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? wayOutOfAds)
+    IEnumerator Build(SceneObject page, List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? wayOutOfAds)
     {
-        foreach (var section in sectionContainer.Object.Children.ToList()) section.Destroy();
+        foreach (var section in page.Children.ToList()) section.Destroy();
         elements.Clear();
         sections.Clear();
         if (wayOutOfAds != null)
-            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, sectionContainer.Object);
+            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, page);
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;
-            var section = Make<ShopScreenDynamicSectionElement>(info.ContainerAsset!, sectionContainer.Object);
+            var section = Make<ShopScreenDynamicSectionElement>(info.ContainerAsset!, page);
             sections.Add(section);
             if (!section) continue;
             section.Setup(list);
-            foreach (var item in list.Items)
+            foreach (var item in section.HasRoomForItems ? list.Items : [])
             {
                 if (Make<ShopItemElement>(item.ShopItemPrefab!, section.Object) is not { } element) continue;
                 section.Add(element);

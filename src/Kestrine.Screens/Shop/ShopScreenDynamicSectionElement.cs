@@ -13,11 +13,16 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     [Authored] TamberText? sectionTitle = null, sectionSubTitle = null;
     /// <summary>Goes with the subtitle.</summary>
     [Authored] SceneObject? sectionSubTitleContainer = null;
-    [Authored] TimeLeftElement timeToChange = null!;
-    [Authored] UIRect wideItems = null!, items = null!;
+    [Authored] TimeLeftElement? timeToChange = null;
+    /// <summary>For a countdown that the configuration names; without it, that takes the place of the section's own.</summary>
+    [Authored] SceneObject? timerDisplayContainer = null;
+    /// <summary>Where there is only one, it takes all offers.</summary>
+    [Authored] UIRect? wideItems = null, items = null;
 
     ShopItemList? list;
     DateTime? nextChange;
+
+    public bool HasRoomForItems => wideItems || items;
 
     public void Setup(ShopItemList list)
     {
@@ -25,10 +30,13 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         ShowIfAny(sectionTitle, info.DisplayTitleLoc, staysEmpty: info.ShowRefreshDuration);
         ShowIfAny(sectionSubTitle, info.DisplaySubTitleLoc);
         GameObjectUtils.SetActiveIfExists(sectionSubTitleContainer, sectionSubTitle && info.DisplaySubTitleLoc != null);
-        wideItems.Object.Active = items.Object.Active = false;
+        if (wideItems) wideItems.Object.Active = false;
+        if (items) items.Object.Active = false;
+        if (!HasRoomForItems) Logger.WarnCh("Shop", "No item container for dynamic section element.");
         SetList(list);
         if (info is { ShowRefreshDuration: true, RefreshDurationAsset: { } own })
-            vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, timeToChange.Object.Parent);
+            vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(
+                own, UseOwnTimer, timerDisplayContainer ? timerDisplayContainer : timeToChange ? timeToChange.Object.Parent : Object);
     }
 
     /// <param name="staysEmpty">The countdown stands in its line.</param>
@@ -51,14 +59,14 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     void UseOwnTimer(TimeLeftElement? own)
     {
         if (!this || !own) return;
-        timeToChange.Object.Active = false;
+        if (timeToChange) timeToChange.Object.Active = false;
         timeToChange = own;
         ShowNextChange();
     }
 
     public void Add(ShopItemElement element)
     {
-        var row = element.IsWide ? wideItems : items;
+        var row = wideItems && (element.IsWide || !items) ? wideItems : items!;
         row.Object.Active = true;
         element.Object.SetParent(row.Object, keepWorldPlacement: false);
     }
@@ -71,7 +79,7 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
     void ShowNextChange()
     {
         nextChange = FindNextChange(list!, kestrineTime.Timestamp);
-        timeToChange.Show(nextChange, "shop-changes-in");
+        if (timeToChange) timeToChange.Show(nextChange, "shop-changes-in");
     }
 
     internal static DateTime? FindNextChange(ShopItemList list, DateTime now)

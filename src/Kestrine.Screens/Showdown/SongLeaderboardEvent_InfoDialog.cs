@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Game.Widgets.Countdowns;
@@ -14,6 +15,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 {
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd frontEnd = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
@@ -39,20 +41,16 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         }, this);
         AddExits(closeButtons);
         rewardsBtn.AddListener(ShowRewards);
-        viewBoxButton.AddListener(() => screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog =>
-        {
-            dialog.Setup(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
-            dialog.OnDialogClose += OnBoxClosed;
+        viewBoxButton.AddListener(() => coroutineRunner.StartCoroutine(ShowBox()));
+    }
 
-            void OnBoxClosed(UIDialog _)
-            {
-                dialog.OnDialogClose -= OnBoxClosed;
-                if (!this) return;
-                ShowSongs();
-                // Whoever has all songs now goes on to play them.
-                if (!viewBoxButton.Object.Active) TryClose();
-            }
-        }));
+    IEnumerator ShowBox()
+    {
+        yield return shopItemDialogs.Show(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
+        if (!this) yield break;
+        ShowSongs();
+        // Whoever has all songs now goes on to play them.
+        if (!viewBoxButton.Object.Active) TryClose();
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, Action? onClose)

@@ -76,7 +76,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] TamberText? scoreText = null, lastResultText = null;
     [Authored] MiniLeaderboardView? miniLeaderboardView = null;
     [Authored] FlowMotion? justJoinedAni = null;
-    [Authored] GroupChainStep animationChainStep = null!;
+    [Authored] GroupChainStep? animationChainStep = null;
     /// <summary>Once for each showdown.</summary>
     [Authored] MotionChainStep? firstIntroStep = null;
     [Authored] CoroutineChainStep? leaderboardChangeStep = null, animateCurrencyRewardStep = null;
@@ -105,7 +105,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         for (var i = 0; i < nextSongs.Length; i++)
         {
             var index = i;
-            nextSongs[i].Get<UIButton>()!.AddListener(() =>
+            nextSongs[i].Get<UIButton>().TryAddListener(() =>
             {
                 if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } song) PreviewSong(song);
             });
@@ -159,8 +159,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
             dataProvider.UserSeenEventIntro = true;
             parentAnimationChain.Steps.Add(firstIntroStep);
         }
-        animationChainStep.Steps.Clear();
-        if (!leaderboardChangeStep)
+        if (animationChainStep) animationChainStep.Steps.Clear();
+        if (!animationChainStep || !leaderboardChangeStep)
         {
             StartRoutine(ShowLeaderboardTransitions());
             return;

@@ -25,7 +25,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     [Authored] TamberText[] ticketCounts = [];
     [Authored] TimeElement[] segmentTimers = [];
     [Authored] SongLeaderboardEvent_TimeDisplay? currentLeaderboardTimer = null;
-    [Authored] Rooster ticketBadge = null!;
+    [Authored] Rooster? ticketBadge = null;
     [Authored] string ticketCountLoc = "";
     [Authored] SongLeaderboardEvent_AttemptsLeftElement? attemptsLeft = null;
     [Authored] StreamableImageUI[] bannerImages = [];
@@ -92,7 +92,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (attemptsLeft) attemptsLeft.Set(game, playAnimation: false);
         foreach (var image in bannerImages) image.Load(game.Template.bannerImage);
         if (bannerGradient && game.Template.bannerGradient is { } colours) bannerGradient.Gradient = colours.ToGradient();
-        ticketBadge.SetAlertRooster(game.PullsLeft > 0, game.PullsLeft);
+        if (ticketBadge) ticketBadge.SetAlertRooster(game.PullsLeft > 0, game.PullsLeft);
         foreach (var timer in segmentTimers) timer.InitialiseWithDebugOffset(game.GetCurrentSegmentEndTime());
         if (currentLeaderboardTimer) currentLeaderboardTimer.UpdateTime(game);
     }

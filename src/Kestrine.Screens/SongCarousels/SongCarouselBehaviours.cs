@@ -88,7 +88,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
 /// <summary>One song at a time; its cover gives way to the next.</summary>
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
-    [Authored] SongInfoElement element = null!;
+    [Authored] SongInfoElement? element = null;
     [Authored] bool AutoPlayFirstSong = true;
     [Authored] bool RandomizeFirstSong = true;
     /// <summary>Somebody who only passes by shouldn't hear it.</summary>
@@ -120,7 +120,7 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 
     protected override void Show()
     {
-        if (CurrentBeatmap is { } beatmap) element.Setup(beatmap);
+        if (element && CurrentBeatmap is { } beatmap) element.Setup(beatmap);
     }
 }
 
@@ -144,12 +144,15 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     [Authored] UIRect band = null!;
     [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
-    [Authored] float animateToNextSongDuration = 0.8f;
+    [Authored] float animateToNextSongDuration = 2;
     [Authored] Curve? animateToNextSongEaseCurve = null;
 
     readonly List<SongInfoElement> tiles = [];
     double slideBegan = double.NegativeInfinity;
     float shownWidth;
+
+    /// <summary>A song stands for three seconds, once it has slid in.</summary>
+    public SongCarouselBehaviourAutoScroll() => TimeBetweenSongs = 5;
 
     float Pitch => tilePrefab.Rect.Width + spacing;
     int Middle => tiles.Count / 2;

@@ -7,11 +7,11 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
 {
     [Inject] readonly SongCarouselModel songCarouselModel = null!;
 
-    [Authored] SongInfoElement element = null!;
+    [Authored] SongInfoElement? element = null;
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
     /// <summary>In seconds; at 0 the background takes its own time.</summary>
-    [Authored] float animateBackgroundGradientDuration = 0;
+    [Authored] float animateBackgroundGradientDuration = 0.5f;
     /// <summary>Shows a carousel's first song before that is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;
 
@@ -35,7 +35,7 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     void SetBeatmap(BeatmapTemplate? beatmap, bool instant)
     {
         if (beatmap == null) return;
-        element.Setup(beatmap);
+        if (element) element.Setup(beatmap);
         if (songBackgroundElement) songBackgroundElement.Follow(beatmap.Song, instant, animateBackgroundGradientDuration);
     }
 

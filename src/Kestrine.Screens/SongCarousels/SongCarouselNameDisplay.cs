@@ -5,7 +5,7 @@ namespace Kestrine.Screens.SongCarousels;
 /// <summary>Names the song in focus. The last name goes before the next one comes.</summary>
 public sealed class SongCarouselNameDisplay : UIElement
 {
-    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] SongInfoElement? songInfoElement = null;
     /// <summary>Without them, one name takes the other's place at once.</summary>
     [Authored] FlowMotion? fadeInAni = null, fadeOutAni = null;
 
@@ -53,6 +53,6 @@ public sealed class SongCarouselNameDisplay : UIElement
 
     void ShowName()
     {
-        if (currentBeatmap != null) songInfoElement.Setup(currentBeatmap);
+        if (songInfoElement && currentBeatmap != null) songInfoElement.Setup(currentBeatmap);
     }
 }

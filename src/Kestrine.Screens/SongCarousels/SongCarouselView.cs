@@ -15,7 +15,7 @@ public sealed class SongCarouselView : UIElement
     [Inject] readonly Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent = null!;
     [Inject] readonly Signal<SongCarouselInitialiseMusicEvent> songCarouselInitialiseMusicEvent = null!;
 
-    [Authored] SongCarouselBehaviourBase behaviour = null!;
+    [Authored] SongCarouselBehaviourBase? behaviour = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
     /// <summary>Nothing moves before this screen is there, or once it goes.</summary>
     [Authored] UIScreen? activeWhenScreenEnabled = null;
@@ -25,14 +25,14 @@ public sealed class SongCarouselView : UIElement
     /// <summary>The first song colours what lies behind before it is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = true;
     /// <summary>In seconds; at 0 the background takes its own time.</summary>
-    [Authored] float animateBackgroundGradientDuration = 0;
+    [Authored] float animateBackgroundGradientDuration = 0.5f;
 
     Action<BeatmapTemplate>? onSongChanged;
     bool isPaused, wasStopped, isNextAnnounced;
 
     /// <summary>Off while something else is to be heard.</summary>
     public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
-    public BeatmapTemplate? CurrentBeatmap => behaviour.CurrentBeatmap;
+    public BeatmapTemplate? CurrentBeatmap => behaviour ? behaviour.CurrentBeatmap : null;
 
     /// <summary>For one of several on a screen, which take turns in being heard.</summary>
     public void SetAudioFocus(bool hasFocus)
@@ -55,6 +55,7 @@ public sealed class SongCarouselView : UIElement
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate>? onSongChanged = null)
     {
         this.onSongChanged = onSongChanged;
+        if (!behaviour) return;
         var last = CurrentBeatmap;
         behaviour.Setup(beatmaps, PlayBeatmap);
         wasStopped |= behaviour.PlaysWhenSetUp && CurrentBeatmap != last;
@@ -62,9 +63,18 @@ public sealed class SongCarouselView : UIElement
         songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
     }
 
-    public void Clear() => behaviour.Clear();
-    public void PlayCurrentBeatmap() => behaviour.PlayCurrentBeatmap();
-    public void ChooseBeatmap(BeatmapTemplate beatmap) => behaviour.ChooseBeatmap(beatmap);
+    public void Clear()
+    {
+        if (behaviour) behaviour.Clear();
+    }
+    public void PlayCurrentBeatmap()
+    {
+        if (behaviour) behaviour.PlayCurrentBeatmap();
+    }
+    public void ChooseBeatmap(BeatmapTemplate beatmap)
+    {
+        if (behaviour) behaviour.ChooseBeatmap(beatmap);
+    }
 
     public void PauseBehaviour(bool pause) => isPaused = pause;
 
@@ -72,7 +82,7 @@ public sealed class SongCarouselView : UIElement
 
     protected override void OnUpdate()
     {
-        if (isPaused || activeWhenScreenEnabled && activeWhenScreenEnabled.State != ScreenState.Active)
+        if (!behaviour || isPaused || activeWhenScreenEnabled && activeWhenScreenEnabled.State != ScreenState.Active)
         {
             wasStopped = true;
             return;
@@ -81,14 +91,14 @@ public sealed class SongCarouselView : UIElement
         if (wasStopped) behaviour.DoReEnable();
         wasStopped = false;
         behaviour.DoUpdate();
-        AnnounceNext();
+        AnnounceNext(behaviour.TimeLeft);
     }
 
     /// <summary>Something may lead over to the next song shortly before it is heard.</summary>
-    void AnnounceNext()
+    void AnnounceNext(double timeLeft)
     {
         var wasAnnounced = isNextAnnounced;
-        isNextAnnounced = behaviour.TimeLeft < gameConfig.Audio.SongChangeAnticipationTime;
+        isNextAnnounced = timeLeft < gameConfig.Audio.SongChangeAnticipationTime;
         if (isNextAnnounced && !wasAnnounced && previewActiveSongs && featureFlags.MusicChangeAnticipationEventEnabled)
             eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.SongChangeAnticipationEvent));
     }

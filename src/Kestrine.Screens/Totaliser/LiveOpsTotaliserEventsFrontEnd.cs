@@ -41,6 +41,9 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>The tab from which the event was opened last.</summary>
     public MainMenuState? OpenedFrom { get; private set; }
 
+    public void ShowInfoDialog(LiveOpsTotaliserEvent evt) =>
+        screenManager.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(evt));
+
     // The dialog
 
     /// <param name="fromMenu">None where the player doesn't come from a tab; they go back to the last one then.</param>
@@ -80,7 +83,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     public bool AreThereAnyRewardsPostResults() =>
-        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
+        userTransactions.GetSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
         || userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any() || FindUnseenPoints().Count > 0;
 
     /// <summary>Points that the player hasn't been shown yet, from plays, ads and purchases.</summary>
@@ -106,11 +109,13 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
     public void EventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
-        if (!mainDialog || mainDialog.State != ScreenState.Active)
-            liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: true);
-        else mainDialog.DisplayAnimationsWhenEventSongSelected(
-            () => liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: false));
+        if (!mainDialog || mainDialog.State != ScreenState.Active) DoEventSongSelected(evt, beatmap, fromHomeScreen: true);
+        else mainDialog.DisplayAnimationsWhenEventSongSelected(() => DoEventSongSelected(evt, beatmap, fromHomeScreen: false));
     }
+
+    /// <summary>At once, without the dialog's show.</summary>
+    public void DoEventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, bool fromHomeScreen) =>
+        liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen);
 
     /// <summary>New songs come by themselves every few hours; not while the player is busy.</summary>
     /// <returns>Whether there are others now.</returns>

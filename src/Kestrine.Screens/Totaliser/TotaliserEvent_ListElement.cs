@@ -17,7 +17,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
     [Authored] TotaliserRewardElement nextReward = null!;
     [Authored] RewardElement finalReward = null!;
     [Authored] UIButton dialogBtn = null!, finalRewardBtn = null!;
-    [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
+    [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
     /// <summary>"totaliserInProgress"</summary>
     [Authored] FlowMultiToggle state = null!;
 

@@ -19,12 +19,12 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
     [Authored] TotaliserEvent_CurrencyTotaliser rewardsListElement = null!;
     [Authored] TotaliserRewardsListElement? rewardListToUpdate = null;
-    [Authored] TotaliserEvent_SongListElement songListElement = null!;
+    [Authored] TotaliserEvent_SongListElement? songListElement = null;
     [Authored] TotaliserEvent_MainDialog_RewardSeq? rewardSeq = null;
     [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
     [Authored] UIButton[] closeBtns = [];
     /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText boostersLeft = null!;
     /// <summary>The same with the boosters' own sign.</summary>
     [Authored] CostElement? boostBannerCostElement = null;
@@ -43,10 +43,10 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         passTimeAdded.Add(_ =>
         {
-            if (State is ScreenState.Active or ScreenState.TransitioningIn) songListElement.RefreshElements(paidToRefresh: false);
+            if (State is ScreenState.Active or ScreenState.TransitioningIn) RefreshSongs();
         }, this);
         AddExits(closeBtns);
-        infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
+        infoBtn.AddListener(() => totaliserFrontEnd.ShowInfoDialog(totaliserEvent!));
         buyBoostButton.AddListener(() =>
         {
             var before = totaliserEvent!.NumberBoostersLeft;
@@ -66,7 +66,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         (totaliserEvent, this.postResults, this.hasRewardsToShow, this.closeCallback) = (evt, postResults, hasRewardsToShow, closeCallback);
         infoElement.Setup(evt);
         rewardsListElement.Setup(evt, ClaimClicked);
-        songListElement.Setup(evt);
+        if (songListElement) songListElement.Setup(evt);
         Refresh();
     }
 
@@ -77,14 +77,20 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             boostBannerCostElement.Initialise(
                 gameConfig!.LiveOpsTotaliserEventSettings.boostersCurrency, totaliserEvent.NumberBoostersLeft);
         buyBoostButton.Object.Active = !totaliserEvent.IsTotaliserComplete;
+        if (!state) return;
         state["eventBoostsOwned"] = totaliserEvent.NumberBoostersLeft > 0;
         state["shouldShowBottomBoostBuyButton"] = totaliserEvent.NumberBoostersLeft < 1;
+    }
+
+    void RefreshSongs()
+    {
+        if (songListElement) songListElement.RefreshElements(paidToRefresh: false);
     }
 
     /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
     public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)
     {
-        if (beatmap != null) songListElement.AddLastPlayedSong(beatmap);
+        if (beatmap != null && songListElement) songListElement.AddLastPlayedSong(beatmap);
     }
 
     protected override IEnumerator TransitionIn()
@@ -97,7 +103,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         if (rewardSeq) yield return rewardSeq.Play(totaliserEvent!, hasRewardsToShow);
         // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
         liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
-        songListElement.TryAnimateOutLastPlaySong();
+        if (songListElement) songListElement.TryAnimateOutLastPlaySong();
     }
 
     protected override IEnumerator TransitionOut()
@@ -133,8 +139,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             Close();
             return;
         }
-        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true))
-            songListElement.RefreshElements(paidToRefresh: false);
+        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true)) RefreshSongs();
         if (rewardListToUpdate) rewardListToUpdate.UpdateMilestoneIfRequired();
     }
 

@@ -20,10 +20,10 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
 
-    [Authored] TotaliserEvent_SongListElement songListElement = null!;
+    [Authored] TotaliserEvent_SongListElement? songListElement = null;
     /// <summary>Brings the season's bar and the record boxes; backwards, they leave.</summary>
-    [Authored] FlowMotion showGains = null!;
-    [Authored] SceneObject campaignBoxesHolder = null!, seasonPointsHolder = null!;
+    [Authored] FlowMotion? showGains = null;
+    [Authored] SceneObject? campaignBoxesHolder = null, seasonPointsHolder = null;
     [Authored] CampaignGachaBoxesElement? campaignBoxes = null;
     [Authored] SeasonLevelProgressBar? seasonPassTotalizer = null;
     /// <summary>Shown by what follows a play, and not before.</summary>
@@ -31,7 +31,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     /// <summary>After a play that brought nothing.</summary>
     [Authored] FlowChain? postResultsChainNoRewards = null;
 
-    UIRect Source => songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
+    UIRect Source => songListElement && songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
 
     protected override void OnCreated()
     {
@@ -66,9 +66,11 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     {
         List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(
             RewardSource.SongEnd)];
-        seasonPointsHolder.Active = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
-        campaignBoxesHolder.Active = campaignBoxes && intoBoxes.Count > 0;
-        if (seasonPointsHolder.Active || campaignBoxesHolder.Active) yield return FlyToSeasonAndBoxes(evt);
+        var toSeason = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
+        var toBoxes = campaignBoxes && intoBoxes.Count > 0;
+        GameObjectUtils.SetActiveIfExists(seasonPointsHolder, toSeason);
+        GameObjectUtils.SetActiveIfExists(campaignBoxesHolder, toBoxes);
+        if (toSeason || toBoxes) yield return FlyToSeasonAndBoxes(evt, toSeason);
         // Coins count as seen also where no box could take them.
         transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
         List<CurrencyTransactionStep> coins = [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
@@ -76,15 +78,15 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         transactionStepHelper.SendTransactionStepsSeenAudit(coins);
         var seen = coins.Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
         screenManager.UseScreen<CurrencyHUD>(this, hud => hud.UpdateCurrenciesToLastSeenValue(seen));
-        if (!seasonPointsHolder.Active && !campaignBoxesHolder.Active) yield break;
+        if (!toSeason && !toBoxes || !showGains) yield break;
         yield return new WaitSeconds(0.5);
         showGains.PlayBackwards();
     }
 
-    IEnumerator FlyToSeasonAndBoxes(LiveOpsTotaliserEvent evt)
+    IEnumerator FlyToSeasonAndBoxes(LiveOpsTotaliserEvent evt, bool toSeason)
     {
-        yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        if (seasonPassTotalizer && seasonPointsHolder.Active)
+        if (showGains) yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (seasonPassTotalizer && toSeason)
         {
             seasonPassTotalizer.Register();
             yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(evt, Source);

@@ -17,7 +17,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
-    [Authored] TotaliserRewardElement levelPrefab = null!;
+    [Authored] TotaliserRewardElement? levelPrefab = null;
     /// <summary>Great rewards look like the others without it.</summary>
     [Authored] TotaliserRewardElement? milestonePrefab = null;
     /// <summary>The steps may begin further to the right.</summary>
@@ -43,12 +43,12 @@ public sealed class TotaliserRewardsListElement : UIElement
     TotaliserProgress? totaliserProgress;
     BaseRewardTemplate? drawnMilestoneReward;
 
-    float SlotWidth => levelPrefab.Rect.Width;
+    float SlotWidth => levelPrefab ? levelPrefab.Rect.Width : 0;
     float WindowWidth => autoScrollTarget ? autoScrollTarget.Object.Parent!.Rect!.Width : Rect.Width;
 
     protected override void OnCreated()
     {
-        levelPrefab.Object.Active = false;
+        if (levelPrefab) levelPrefab.Object.Active = false;
         if (milestonePrefab) milestonePrefab.Object.Active = false;
         nextMilestoneBtn.TryAddListener(() =>
         {
@@ -80,6 +80,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         foreach (var element in populatedElements) element.Object.Destroy();
         populatedElements.Clear();
         totaliserProgress = evt.TotaliserProgress;
+        if (!levelPrefab) return;
         var rewards = totaliserProgress.Rewards;
         for (var i = 0; i < rewards.Length; i++)
         {

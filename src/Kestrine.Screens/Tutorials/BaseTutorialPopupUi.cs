@@ -10,7 +10,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
 
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
 
-    [Authored] TamberText text = null!;
+    [Authored] TamberText? text = null;
     [Authored] protected UIButton? closeBtn = null;
 
     protected ShowTutorialPopupAction? ActionTemplate { get; private set; }
@@ -29,6 +29,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     /// <summary>A text that isn't there is named, so that somebody finds it.</summary>
     void ShowText(ShowTutorialPopupAction action)
     {
+        if (!text) return;
         if (action.text == null)
         {
             text.SetLocalisedText(action.text_id);

@@ -30,8 +30,12 @@ public sealed class DifficultyScoringExplainedDialogElement : Component
             Logger.WarnCh("Ftue", "Invalid difficulty for DifficultyScoringExplainedDialogElement");
             return;
         }
-        songDifficultyElement.Setup(shown, forceShow: true);
-        maxScoreValueLabel.SetLoc(
-            Array.Find(gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty, entry => entry.Difficulty == shown)?.MaxScore ?? 0);
+        Setup(shown, Array.Find(gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty, entry => entry.Difficulty == shown));
+    }
+
+    public void Setup(SongDifficulty difficulty, DisplayScoreMaxValueForDifficulty? difficultyScore)
+    {
+        songDifficultyElement.Setup(difficulty, forceShow: true);
+        maxScoreValueLabel.SetLoc(difficultyScore?.MaxScore ?? 0);
     }
 }

@@ -8,14 +8,15 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
     [Inject] readonly FtueUiElements ftueUiElements = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] FtueUiElement ftueUiElement = null!;
+    [Authored] FtueUiElement? ftueUiElement = null;
 
-    protected abstract TamberText Label { get; }
+    protected abstract TamberText? Label { get; }
     protected abstract bool NamesMilestone(T item);
     protected abstract int GetCount(T item);
 
     protected override void OnStarted()
     {
+        if (!ftueUiElement) return;
         if (ftueUiElements.FindAssociatedElementTemplate(ftueUiElement.FtueTaggableId)?.showRequirement is not { } shown) return;
         if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
         else if (shown.FindRequirementItem<RequireFtueFlag>()?.Flag is { } flag)
@@ -28,16 +29,16 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
 
     void Show(T? item)
     {
-        if (item != null && GetCount(item) is > 0 and var count) Label.SetLoc(count);
-        else Label.ClearLoc();
+        if (item != null && GetCount(item) is > 0 and var count) UIUtils.TrySetLoc(Label, count);
+        else UIUtils.TryClearLoc(Label);
     }
 }
 
 public sealed class FtueMedalRequirementDisplayUi : FtueRequirementDisplay<RequireTotalMedalScoreMilestone>
 {
-    [Authored] TamberText medalCountLbl = null!;
+    [Authored] TamberText? medalCountLbl = null;
 
-    protected override TamberText Label => medalCountLbl;
+    protected override TamberText? Label => medalCountLbl;
     protected override bool NamesMilestone(RequireTotalMedalScoreMilestone item) => item.milestone != null;
     protected override int GetCount(RequireTotalMedalScoreMilestone item) =>
         item.milestone?.requiredTotalMedalScore ?? item.orExactMedalCount;
@@ -45,9 +46,9 @@ public sealed class FtueMedalRequirementDisplayUi : FtueRequirementDisplay<Requi
 
 public sealed class FtueStarRequirementDisplayUi : FtueRequirementDisplay<RequireStarMilestone>
 {
-    [Authored] TamberText starCountLbl = null!;
+    [Authored] TamberText? starCountLbl = null;
 
-    protected override TamberText Label => starCountLbl;
+    protected override TamberText? Label => starCountLbl;
     protected override bool NamesMilestone(RequireStarMilestone item) => item.starMilestone != null;
     protected override int GetCount(RequireStarMilestone item) => item.starMilestone?.starsRequired ?? item.orExactStarCount;
 }

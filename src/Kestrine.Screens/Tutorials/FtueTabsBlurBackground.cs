@@ -10,18 +10,18 @@ public sealed class FtueTabsBlurBackground : UIElement
     [Inject] readonly FtueUiElements ftueUiElements = null!;
     [Inject] readonly UIBlurrer blurrer = null!;
 
-    [Authored] FtueUiElement ftueUiElement = null!;
-    [Authored] FlowMotion fadeInAni = null!;
+    [Authored] FtueUiElement? ftueUiElement = null;
+    [Authored] FlowMotion? fadeInAni = null;
     [Authored] bool shouldBlurBackground = true;
 
     /// <summary>To be called once the tab can be seen, since that is what is blurred.</summary>
     public void OnMainScreenEnter()
     {
-        Object.Active = !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
+        Object.Active = ftueUiElement && !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
         if (!Object.Active) return;
         blurrer.StopBlur(Object);
         FlowAnimation_StartBlur(UIBlurrer.FadeTime);
-        fadeInAni.PlayFromStart();
+        if (fadeInAni) fadeInAni.PlayFromStart();
     }
 
     /// <summary>Once, in these seconds.</summary>

@@ -6,8 +6,8 @@ namespace Kestrine.Screens.Tutorials;
 /// <summary>Shows how something is played. It can be closed once the player has had time to look.</summary>
 public sealed class InteractionTutorialDialog : UIDialog
 {
-    [Authored] UIButton closeButton = null!;
-    [Authored] FlowMotion closeButtonAni = null!;
+    [Authored] UIButton? closeButton = null;
+    [Authored] FlowMotion? closeButtonAni = null;
     /// <summary>What it shows, if that is a film.</summary>
     [Authored] VideoPlayer? videoPlayer = null;
 
@@ -16,7 +16,8 @@ public sealed class InteractionTutorialDialog : UIDialog
     {
         AddExits(closeButton);
         exitingGame.Add(_ => Close(), this);
-        closeButton.Object.Active = false;
+        // Without a way in, it is there from the start.
+        GameObjectUtils.SetActiveIfExists(closeButton, !closeButtonAni);
     }
 
     protected override void OnTransitionInComplete()
@@ -32,8 +33,8 @@ public sealed class InteractionTutorialDialog : UIDialog
         // A part of the film, however long that is.
         yield return new WaitSeconds(videoPlayer && videoPlayer.IsPrepared && config.interactionDialogVdieoCloseBtnDelayLerpSecs >= 0
             ? config.interactionDialogVdieoCloseBtnDelayLerpSecs * videoPlayer.Length : config.interactionDialogCloseBtnDelaySecs);
-        closeButton.Object.Active = true;
-        closeButtonAni.PlayFromStart();
+        if (closeButton) closeButton.Object.Active = true;
+        if (closeButtonAni) closeButtonAni.PlayFromStart();
     }
 
     public override void Close(Action? onComplete = null)

@@ -34,7 +34,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] FlowChain sequenceChain = null!;
     /// <summary>What the player has reached, and then each thing that it opens.</summary>
     [Authored] GroupChainStep features = null!;
-    [Authored] BaseChainStep introWithoutMedalsStep = null!, recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
+    [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
+    [Authored] BaseChainStep? introWithoutMedalsStep = null;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
 
     [Authored] MedalCountAchievedScreenState? flowState = null;
@@ -97,7 +98,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
             beatmapsUnlockedText.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", 0));
         ShowSongs();
         features.Steps.Clear();
-        features.Steps.Add(introWithoutMedalsStep);
+        if (introWithoutMedalsStep) features.Steps.Add(introWithoutMedalsStep);
         Add(actionTemplate.unlockedRecordBox, recordBoxStep);
         Add(actionTemplate.unlockedSocial, socialStep);
         Add(actionTemplate.unlockedLeaderboards, leaderboardsStep);

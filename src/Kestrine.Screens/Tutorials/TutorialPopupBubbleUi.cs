@@ -15,12 +15,12 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     [Inject] readonly FtueTaggedUis ftueTaggedUis = null!;
     [Inject] readonly ActionsSystem actionsSystem = null!;
 
-    [Authored] UiElementVerticalTracker tracker = null!;
+    [Authored] UiElementVerticalTracker? tracker = null;
     /// <summary>Covers everything else, for bubbles that a tap anywhere closes.</summary>
     [Authored] UIButton tapCatcher = null!;
     [Authored] TutorialBlackoutBackground darkOverlay = null!;
 
-    public UiElementVerticalTracker Tracker => tracker;
+    public UiElementVerticalTracker? Tracker => tracker;
 
     Canvas? lifted;
     bool isOver;
@@ -67,7 +67,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 
     public void Track(ShowTutorialPopupAction action, SceneObject? gameObjectToTrack)
     {
-        if (!gameObjectToTrack || gameObjectToTrack.Rect is not { } rect) return;
+        if (!tracker || !gameObjectToTrack || gameObjectToTrack.Rect is not { } rect) return;
         if (action.onDismissAction.Length > 0) Lift(gameObjectToTrack);
         tracker.ArrowDirection = action.arrowDirection;
         tracker.StartTracking(rect, new(action.panelOffsetX, action.panelOffsetY), action.panelWidthOverride);

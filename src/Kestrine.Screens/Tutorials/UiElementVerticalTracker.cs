@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Tutorials;
 /// <summary>Keeps a bubble above or below what it speaks of, and its arrow on it.</summary>
 public sealed class UiElementVerticalTracker : Component
 {
-    [Authored] UIRect contentRect = null!;
+    [Authored] UIRect? contentRect = null;
     [Authored] UIRect arrow = null!;
     /// <summary>How far the bubble may move past the sides.</summary>
     [Authored] int edgeSize = 0;
@@ -22,12 +22,13 @@ public sealed class UiElementVerticalTracker : Component
     public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
         (target, Offset, Enabled) = (targetRect, offset, true);
-        if (widthOverride > 0) contentRect.Width = widthOverride;
+        if (widthOverride > 0 && contentRect) contentRect.Width = widthOverride;
     }
 
     protected override void OnLateUpdate()
     {
         arrow.Object.Active = target;
+        if (!contentRect) return;
         var parent = contentRect.Object.Parent;
         if (!target || !parent || parent.Rect is not { } canvas) return;
         var onScreen = target.ScreenArea;

@@ -5,6 +5,8 @@ public sealed class FlowBgBlurSettings
     [Authored] public int MaxBlurCount = 4;
     /// <summary>Keeps one picture for the next dialog; all others go with theirs.</summary>
     [Authored] public bool DisposeOfAdditionalBlurrers = true;
+    /// <summary>Without one, that of the name.</summary>
+    [Authored] public Shader? BlurShader;
     [Authored] public string BlurShaderName = "blur";
     [Authored] public string RadiusParameter = "_Radius";
     [Authored] public int BlurPasses = 3;
@@ -73,7 +75,7 @@ public class FlowBgController : Component
     /// <summary>False without the shader that the settings name: dialogs come without blur then.</summary>
     bool FindBlurMaterial()
     {
-        var shader = Assets.Load<Shader>(Settings.BlurShaderName);
+        var shader = Settings.BlurShader ? Settings.BlurShader : Assets.Load<Shader>(Settings.BlurShaderName);
         if (!shader) return false;
         if (!blurMaterial || blurMaterial.Shader != shader) blurMaterial = new(shader);
         return true;

@@ -137,8 +137,8 @@ public class GameObjectPool : IDisposable
 
     protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)
     {
-        (pool.MaxCreateSize, pool.MaxPoolSize, pool.SimulateAwakeStart) = template.Get<PoolingSettings>() is { } settings && settings
-            ? (settings.MaxCreateSize, settings.MaxPoolSize, settings.SimulateAwakeStart)
+        (pool.MaxCreateSize, pool.MaxPoolSize, pool.SimulateAwakeStart) = template.Get<IPoolingSettings>() is { } settings
+            ? (settings.MaximumCreateSize, settings.MaximimPoolSize, settings.SimulateAwakeAndStart)
             : (DefaultMaxCreateSize, DefaultMaxPoolSize, false);
     }
 

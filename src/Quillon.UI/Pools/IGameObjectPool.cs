@@ -37,10 +37,21 @@ public interface IPoolTracker
 }
 
 /// <summary>Limits for the instances of the template that this lies on; 0 is none.</summary>
-public sealed class PoolingSettings : Component
+public interface IPoolingSettings
+{
+    int MaximumCreateSize { get; }
+    int MaximimPoolSize { get; }
+    bool SimulateAwakeAndStart { get; }
+}
+
+public sealed class PoolingSettings : Component, IPoolingSettings
 {
     [Authored] public int MaxCreateSize { get; set; }
     [Authored] public int MaxPoolSize { get; set; }
     /// <summary>Each use begins as with a new object: its components hear again that they were created and started.</summary>
     [Authored] public bool SimulateAwakeStart { get; set; }
+
+    int IPoolingSettings.MaximumCreateSize => MaxCreateSize;
+    int IPoolingSettings.MaximimPoolSize => MaxPoolSize;
+    bool IPoolingSettings.SimulateAwakeAndStart => SimulateAwakeStart;
 }

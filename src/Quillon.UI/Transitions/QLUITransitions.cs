@@ -6,7 +6,7 @@ public class QLUITransitions : Component
     readonly Dictionary<string, QLUITransition> typeToPrefabMap = [];
     QLRootUI rootUi = null!;
 
-    public QLUITransition? Current { get; private set; }
+    public QLUITransition? Current { get; set; }
     public QLUITranstionState State => Current ? Current.State : QLUITranstionState.FadedOut;
     public bool FadingIn => State == QLUITranstionState.FadingIn;
     public bool FadingOut => State == QLUITranstionState.FadingOut;

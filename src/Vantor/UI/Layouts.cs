@@ -30,7 +30,7 @@ public static class Layouts
     }
 
     /// <summary>The same for what has changed on the rectangle's object, which may be about to go.</summary>
-    internal static void Mark(Component part)
+    public static void Mark(Component part)
     {
         if (part.Object && part.Object.Rect is { } rect && rect) Mark(rect);
     }

@@ -60,6 +60,18 @@ public sealed class FileDetailsLoaderTests : IDisposable
     /// <summary>The checksum of "123456789".</summary>
     static FileDetails Numbers => new() { id = "numbers", url = "https://example.org/numbers", crc = 0xcbf43926 };
 
+    [Fact]
+    public void Who_has_left_while_others_were_told_hears_nothing()
+    {
+        using TextLoader loader = new(Numbers, storage, "123456789");
+        var isTold = false;
+        Action<FileDetailsLoader<string, FileDetailsSetup>> second = _ => isTold = true;
+        loader.AddOnLoadCompleteListener(_ => loader.RemoveOnLoadCompleteListener(second));
+        loader.AddOnLoadCompleteListener(second);
+        loader.StartLoad();
+        Assert.False(isTold);
+    }
+
     [Theory]
     [InlineData(new[] { null, "1234", "123456789" }, "123456789", 3)]
     [InlineData(new[] { "123456789" }, "123456789", 1)]

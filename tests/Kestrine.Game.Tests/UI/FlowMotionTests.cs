@@ -82,6 +82,18 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Fact]
+    public void What_slides_in_later_waits_outside()
+    {
+        var o = Make("""
+            <FlowMotion><Step Delay="1" Duration="0.5"><Custom customActions="#Way"/></Step></FlowMotion>
+            <MoveRelativeCustomAction id="Way" target="#Star" fromRect="#A" toRect="#B"/>
+            <Object name="A" at="center"/><Object name="B" at="center" offset="100 0"/><Object name="Star" at="center" offset="7 7"/>
+            """);
+        Frames(5);
+        Assert.Equal(new(-93, 7), o.Find("Star")!.Rect!.AnchoredPosition);
+    }
+
+    [Fact]
     public void Values_count_in_texts_and_bars()
     {
         var o = Make("""

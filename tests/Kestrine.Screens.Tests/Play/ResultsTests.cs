@@ -165,6 +165,29 @@ public sealed class ResultsTests : IDisposable
         Assert.True(stage.Until(() => label.Text == "142"));
     }
 
+    [Theory]
+    [InlineData("<SongResultsScreen/>")]
+    [InlineData("""<SongResultsScreen scoreSequence="#."/><ResultsScoreSequenceElement/><ResultsCashRewardElement/>""")]
+    [InlineData("""
+        <SongResultsScreen scoreSequence="#." masterChainSeqWithoutQuests="#."/><FlowChain steps="#Grades #Fill #Stars #Grade"/>
+        <CoroutineChainStep id="Grades"/><CoroutineChainStep id="Stars"/><CoroutineChainStep id="Grade"/>
+        <MotionChainStep id="Fill" animSequencer="#Rise"/><ImageFillCustomAction id="Up"/>
+        <FlowMotion id="Rise" Activation="Never"><Step Duration="0.2"><Custom customActions="#Up"/></Step></FlowMotion>
+        <ResultsScoreSequenceElement radialScore="#." waitForGradesStep="#Grades" waitForStarsStep="#Stars" gradeAchievedStep="#Grade"/>
+        <ResultsScoreRadialElement scoreFillAction="#Up" gradeCheckpointPrefab="#Mark"/>
+        <Object name="Mark" size="10 10"><ResultsScoreRadialGradeElement/></Object>
+        """)]
+    public void Results_that_leave_parts_out_still_lead_on(string parts)
+    {
+        var screen = stage.Add<SongResultsScreen>(Template.Parse("bare", $"""<Template id="bare" at="fill">{parts}</Template>"""));
+        var hasLeft = false;
+        screen.Setup(Result(0.85, previous: 0.3), () => hasLeft = true, null);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        screen.CloseNow();
+        Assert.True(stage.Until(() => hasLeft));
+    }
+
     [Fact]
     public void Every_grade_is_heard() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));

@@ -253,4 +253,16 @@ public sealed class ActionTests : EngineTest
         Assert.True(first.Find("Box")!.Active);
         Assert.False(second.Find("Box")!.Active);
     }
+
+    [Theory]
+    [InlineData("""<MoveToObject TargetLocator="#There"/>""")]
+    [InlineData("""<MoveBetween from="#There" to="#."/>""")]
+    public void A_move_whose_place_has_gone_before_the_first_play_leaves_its_target_alone(string action)
+    {
+        var (sequencer, box) = Make(action);
+        sequencer.Object.Find("There")!.DestroyNow();
+        sequencer.PlayFromStart();
+        Frames(2);
+        Assert.Equal(new(10, 20), box.Rect!.AnchoredPosition);
+    }
 }

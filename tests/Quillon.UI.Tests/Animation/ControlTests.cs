@@ -210,4 +210,20 @@ public sealed class ControlTests : EngineTest
         }
         Assert.Equal([true, false], heard);
     }
+
+    [Fact]
+    public void A_tracker_that_was_cleared_rests_until_it_is_enabled_again()
+    {
+        var target = new SceneObject("Target");
+        target.Add<FlowTransformProxy>().Set("goal");
+        var tracker = new SceneObject("Tracker").Add<FlowTransformTracker>();
+        tracker.Track("goal");
+        tracker.ClearTracking();
+        target.Position = new(3, 4, 0);
+        Frames(2);
+        Assert.Equal(Vector3.Zero, tracker.Object.Position);
+        tracker.Enabled = false;
+        tracker.Enabled = true;
+        Assert.Equal(target.Position, tracker.Object.Position);
+    }
 }

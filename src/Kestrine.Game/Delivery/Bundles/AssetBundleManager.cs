@@ -164,13 +164,21 @@ public sealed partial class AssetBundleManager
         Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear Result:", BundleCache.Clear());
     }
 
-    /// <summary>Each once, whatever depends on what.</summary>
+    /// <summary>Each once, whatever depends on what, and followed by what it needs.</summary>
     internal static List<VantorAssetBundle> WithDependencies(VantorAssetBundle bundle, bool includeDependencies)
     {
         List<VantorAssetBundle> found = [bundle];
-        for (var i = 0; includeDependencies && i < found.Count; i++)
-            foreach (var other in found[i].Dependencies)
-                if (other != null && !found.Contains(other)) found.Add(other);
+        if (includeDependencies) AddDependencies(bundle);
         return found;
+
+        void AddDependencies(VantorAssetBundle of)
+        {
+            foreach (var other in of.Dependencies)
+            {
+                if (other == null || found.Contains(other)) continue;
+                found.Add(other);
+                AddDependencies(other);
+            }
+        }
     }
 }

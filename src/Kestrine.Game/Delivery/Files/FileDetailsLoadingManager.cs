@@ -16,6 +16,11 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
     public void LoadFileDetails<T, U>(FileDetails? fileDetails, U setup, Action<FileDetailsLoader<T, U>?> onLoadComplete)
         where T : class where U : FileDetailsSetup
     {
+        if (typeof(T) != typeof(TextAsset) && typeof(T) != typeof(Texture))
+        {
+            Refuse("LoadFileDetails could not match a IFileDetailsLoader for the asset type", typeof(T).Name);
+            return;
+        }
         if (fileDetails == null)
         {
             Refuse("LoadFileDetails had null fileDetails, not going to load");
@@ -39,7 +44,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         }
         if (Create(fileDetails, setup) is not FileDetailsLoader<T, U> loader)
         {
-            Refuse("LoadFileDetails could not match a IFileDetailsLoader for the asset type", typeof(T).Name);
+            Refuse("LoadFileDetails couldn't instantiate", typeof(T).Name, "as an FileDetailsLoader");
             return;
         }
         loader.AddOnLoadCompleteListener(onLoadComplete);

@@ -63,5 +63,5 @@ public class ImageStorage
     }
 
     public string GetImageFilepath(string id) => Files.GetFilepath(id + Extension);
-    public static string GetIdFromFilepath(string path) => Path.GetFileNameWithoutExtension(path);
+    public string GetIdFromFilepath(string path) => Path.ChangeExtension(Path.GetRelativePath(ImageDir, path), null);
 }

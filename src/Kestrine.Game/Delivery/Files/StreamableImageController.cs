@@ -110,7 +110,8 @@ public sealed class StreamableImageController(
         queueItems.Remove(item);
         // The next who asks tries again.
         if (!texture) itemsByUrl.Remove(item.Image.url);
-        foreach (var listener in item.Listeners.ToArray()) listener(texture);
+        foreach (var listener in item.Listeners.ToArray())
+            if (item.Listeners.Contains(listener)) listener(texture);
         if (texture) LetGoOfUnwanted(item);
         ProcessDownloads();
     }

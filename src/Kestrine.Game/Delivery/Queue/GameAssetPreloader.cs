@@ -73,7 +73,7 @@ public sealed class GameAssetPreloader(
         {
             EnsureSongArtworkAssetDownloadQueued(beatmap.Song,
                 beatmap.IsTutorial() ? ARTWORK_FOR_FTUE_SONG_PRIORITY : ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
-            EnsureSongPromoArtworkAssetDownloadQueued(beatmap.Song!, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
+            EnsureSongPromoArtworkAssetDownloadQueued(beatmap.Song, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
         }
         PreloadSound(selected, AUDIO_SELECTED_DOWNLOAD_PRIORITY);
         foreach (var beatmap in owned)
@@ -202,10 +202,10 @@ public sealed class GameAssetPreloader(
         PreloadAssetIfNecessary(variant.InteractionsAsset, priority);
     }
 
-    public void EnsureSongPromoArtworkAssetDownloadQueued(SongTemplate song, int priority)
+    public void EnsureSongPromoArtworkAssetDownloadQueued(SongTemplate? song, int priority)
     {
         if (!featureFlags.ArtistPromoArtEnabled) return;
-        foreach (var promo in song.artist?.promoImages ?? []) PreloadAssetIfNecessary(promo.image, priority);
+        foreach (var promo in song?.artist?.promoImages ?? []) PreloadAssetIfNecessary(promo.image, priority);
     }
 
     public void PreloadAssetIfNecessary(VantorAsset? asset, int priority)

@@ -4,12 +4,16 @@ namespace Kestrine.Game.UI.Controls;
 public sealed class MultiToggleGroup : Component
 {
     [Authored] int maxActive = 1;
-    /// <summary>Those that its template has; others can be added.</summary>
+    /// <summary>Those that its template has, on or off as they are there.</summary>
     [Authored] Toggle[] toggles = [];
+
+    readonly List<Toggle> added = [];
 
     public event Action<Toggle>? OnToggleChange;
 
-    public IReadOnlyList<Toggle> GetSelected() => Array.FindAll(toggles, static toggle => toggle.IsOn);
+    public IReadOnlyList<Toggle> GetSelected() => [.. All.Where(static toggle => toggle.IsOn)];
+
+    IEnumerable<Toggle> All => toggles.Concat(added);
 
     protected override void OnCreated()
     {
@@ -18,16 +22,13 @@ public sealed class MultiToggleGroup : Component
 
     public void AddToggle(Toggle toggle)
     {
-        if (toggles.Contains(toggle)) return;
-        toggles = [.. toggles, toggle];
+        if (All.Contains(toggle)) return;
+        toggle.IsOn = false;
+        added.Add(toggle);
         Watch(toggle);
     }
 
-    void Watch(Toggle toggle)
-    {
-        toggle.IsOn = false;
-        toggle.Changed += _ => HandleChange(toggle);
-    }
+    void Watch(Toggle toggle) => toggle.Changed += _ => HandleChange(toggle);
 
     void HandleChange(Toggle changed)
     {
@@ -37,7 +38,7 @@ public sealed class MultiToggleGroup : Component
             changed.IsOn = false;
             return;
         }
-        foreach (var toggle in toggles)
+        foreach (var toggle in All)
             if (!toggle.IsOn) toggle.Interactable = active < maxActive;
         OnToggleChange?.Invoke(changed);
     }

@@ -9,7 +9,7 @@ public sealed class ImageSequencePlayer : Component
     [Authored] string Path_NumFormat = "0";
     [Authored] string Path_Suffix = "";
     [Authored] bool autoPlay = false;
-    [Authored] RawImage image = null!;
+    [Authored] RawImage? image = null;
     /// <summary>Shown when there isn't even a first one.</summary>
     [Authored] Texture? fallbackImage = null;
 
@@ -25,7 +25,7 @@ public sealed class ImageSequencePlayer : Component
 
     public void Play()
     {
-        if (Path_Prefix == "") return;
+        if (!image || Path_Prefix == "") return;
         (isPlaying, timeSinceFrame) = (true, 0);
         Show(0);
     }
@@ -49,7 +49,7 @@ public sealed class ImageSequencePlayer : Component
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;
-            if (!this || !isPlaying) return;
+            if (!this || !image || !isPlaying) return;
             if (texture)
                 (frame, image.Texture) = (next, texture);
             else if (next > 0)

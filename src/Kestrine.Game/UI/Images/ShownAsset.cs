@@ -60,7 +60,7 @@ public sealed class ShownAsset<T>(
         onLoadComplete?.Invoke();
     }
 
-    /// <summary>For one that has come, and is not what it was meant to be: what stood in for it stays.</summary>
+    /// <summary>For one that is missing, or not what it was meant to be: what stood in for it stays.</summary>
     public void Reject() => SetState(ShownAssetState.Loading);
 
     void SetState(ShownAssetState? state)

@@ -12,7 +12,7 @@ public sealed class StreamableImageUI : Component
     [Inject] readonly IStreamableImageController images = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] RawImage rawImage = null!;
+    [Authored] RawImage? rawImage = null;
     /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Gives its place the picture's proportions.</summary>
@@ -26,10 +26,10 @@ public sealed class StreamableImageUI : Component
     /// <summary>Also when there was none to show.</summary>
     public event Action<StreamableImageUI>? OnImageLoadComplete;
 
-    public Texture? Texture => rawImage.Texture;
+    public Texture? Texture => rawImage ? rawImage.Texture : null;
     public bool IsLoading { get; private set; }
 
-    protected override void OnCreated() => rawImage.Enabled = rawImage.Texture;
+    protected override void OnCreated() => SetRawImageEnabled(Texture);
 
     /// <summary>One that the configuration names.</summary>
     public void Load(StreamableImage? image, Action? onShown = null)
@@ -45,7 +45,7 @@ public sealed class StreamableImageUI : Component
 
             void OnImageLoad(Texture? texture)
             {
-                rawImage.UVArea = image.GetUVArea();
+                if (rawImage) rawImage.UVArea = image.GetUVArea();
                 show(texture, onShown);
             }
         }
@@ -73,15 +73,11 @@ public sealed class StreamableImageUI : Component
         return (texture, onShown) =>
         {
             if (!this || key != shown) return;
-            rawImage.Texture = texture;
-            rawImage.Enabled = texture;
-            if (texture && clampOverride != ClampOverride.None) texture.Wrap = clampOverride switch
-            {
-                ClampOverride.Repeat => WrapMode.Repeat,
-                // Nobody sees farther than the first reflection.
-                ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
-                _ => WrapMode.Clamp,
-            };
+            // With nothing to show it on, it is as good as broken.
+            if (rawImage) rawImage.Texture = texture;
+            else texture = null;
+            SetRawImageEnabled(texture);
+            if (texture && clampOverride != ClampOverride.None) texture.Wrap = GetWrapMode();
             if (texture && aspectRatioFitter && !hasShape) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
             SetState(isLoaded: texture, isBroken: !texture);
             onShown?.Invoke();
@@ -89,12 +85,35 @@ public sealed class StreamableImageUI : Component
         };
     }
 
+    public WrapMode GetWrapMode() => clampOverride switch
+    {
+        ClampOverride.Repeat => WrapMode.Repeat,
+        // Nobody sees farther than the first reflection.
+        ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
+        _ => WrapMode.Clamp,
+    };
+
+    public void SetRawImageEnabled(bool enabled)
+    {
+        if (rawImage) rawImage.Enabled = enabled;
+    }
+
+    public void SetIsLoading(bool isLoading) => Show("IsLoading", IsLoading = isLoading);
+    public void SetIsLoaded(bool isLoaded) => Show("IsLoaded", isLoaded);
+    public void SetImageBroken(bool isBroken) => Show("IsBroken", isBroken);
+
     void SetState(bool isLoading = false, bool isLoaded = false, bool isBroken = false)
     {
-        IsLoading = isLoading;
+        SetIsLoading(isLoading);
+        SetIsLoaded(isLoaded);
+        SetImageBroken(isBroken);
+    }
+
+    void Show(string entry, bool isOn)
+    {
         if (!state) return;
         state.Setup();
-        (state["IsLoading"], state["IsLoaded"], state["IsBroken"]) = (isLoading, isLoaded, isBroken);
+        state[entry] = isOn;
     }
 
     public void Cleanup()

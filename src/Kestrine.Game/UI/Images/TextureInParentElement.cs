@@ -3,9 +3,9 @@ namespace Kestrine.Game.UI.Images;
 /// <summary>Keeps the proportions of a picture whose size is only known once it is there.</summary>
 public abstract class TextureInParentElement : Component
 {
-    [Authored] UIRect target = null!;
-    [Authored] UIRect parent = null!;
-    [Authored] Graphic image = null!;
+    [Authored] UIRect? target = null;
+    [Authored] UIRect? parent = null;
+    [Authored] Graphic? image = null;
 
     (Texture? Texture, Vector2 Room) fitted;
 
@@ -14,6 +14,7 @@ public abstract class TextureInParentElement : Component
 
     protected override void OnLateUpdate()
     {
+        if (!target || !parent || !image) return;
         var (texture, room) = (image.MainTexture, parent.Area.Size);
         if (!texture || (texture, room) == fitted) return;
         fitted = (texture, room);

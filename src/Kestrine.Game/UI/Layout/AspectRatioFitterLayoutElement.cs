@@ -33,6 +33,9 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
         _ => -1,
     };
 
+    protected override void OnEnabled() => Layouts.Mark(this);
+    protected override void OnDisabled() => Layouts.Mark(this);
+
     // The target may lie anywhere, and tells nobody.
     protected override void OnLateUpdate()
     {

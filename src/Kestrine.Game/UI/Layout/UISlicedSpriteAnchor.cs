@@ -5,7 +5,7 @@ public sealed class UISlicedSpriteAnchor : Component
 {
     public enum VerticalAnchor { None, Top, Middle, Bottom }
 
-    [Authored] SpriteRenderer spriteToAnchorTo = null!;
+    [Authored] SpriteRenderer? spriteToAnchorTo = null;
     [Authored] VerticalAnchor verticalAnchor = VerticalAnchor.None;
 
     protected override void OnEnabled() => OnUpdate();

@@ -4,13 +4,16 @@ namespace Kestrine.Game.UI.Motion;
 /// what glows on one screen breathes together.</summary>
 public sealed class FlowMotionUITimerSetter : Component
 {
-    [Authored] FlowMotion target = null!;
+    [Authored] FlowMotion? target = null;
 
     [Inject]
-    void OnInject() => target.Settings.IsIndependentUpdate = true;
+    void OnInject()
+    {
+        if (target) target.Settings.IsIndependentUpdate = true;
+    }
 
     protected override void OnUpdate()
     {
-        if (target.IsPlaying) target.SetPosition((float)Time.Unscaled);
+        if (target && target.IsPlaying) target.SetPosition((float)Time.Unscaled);
     }
 }

@@ -12,7 +12,7 @@ public sealed class TriggerChildAnimators : Component
     public void Trigger()
     {
         // Those that are hidden at first stay out of it.
-        anim ??= GetAllInChildren<ClipPlayer>();
+        if (anim is not { Length: > 0 }) anim = GetAllInChildren<ClipPlayer>();
         foreach (var player in anim)
             if (player) player.Play(trigger);
     }

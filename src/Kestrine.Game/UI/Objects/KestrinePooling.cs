@@ -97,3 +97,11 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
         return null;
     }
 }
+
+public static class PoolingServices
+{
+    /// <summary>What sleeps in the pool lies below the context: it lives as long, whichever scenes come and go.</summary>
+    public static void BindPooling(this DiVantorContainer container, string sleepers = "SleepingPooledGameObjects") =>
+        container.Bind<KestrinePooling>()
+            .FromMethodInjected(_ => new() { SleptContainer = new(sleepers, container.Context.Object, active: false) }).Lazy();
+}

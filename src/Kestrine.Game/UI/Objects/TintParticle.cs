@@ -5,7 +5,7 @@ public sealed class TintParticle : Component
 {
     public sealed class ParticleSystemData
     {
-        [Authored] public ParticleSystem system = null!;
+        [Authored] public ParticleSystem? system = null;
         [Authored] public float colourBlendValue = 1;
     }
 
@@ -14,6 +14,7 @@ public sealed class TintParticle : Component
     public void SetColour(Color colour)
     {
         foreach (var effect in ParticleEffects)
-            effect.system.StartColor = Color.Lerp(effect.system.StartColor, colour, Math.Clamp(effect.colourBlendValue, 0, 1));
+            if (effect.system)
+                effect.system.StartColor = Color.Lerp(effect.system.StartColor, colour, Math.Clamp(effect.colourBlendValue, 0, 1));
     }
 }

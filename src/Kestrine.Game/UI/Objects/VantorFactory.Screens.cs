@@ -70,7 +70,7 @@ partial class VantorFactory
     }
 
     public IEnumerator InstantiateUIScreenCoroutine<T>(VantorAsset? asset, UIRect layer, Action<T?>? callback = null) where T : UIScreen =>
-        Wait(answer => InstantiateUIScreen(asset, layer, answer), callback);
+        LoadGameObjectAsyncCoroutine(asset, prefab => InstantiateUIScreen(prefab, layer, callback));
 
     public void InstantiateUIBottomScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
         InstantiateUIScreen(asset, Canvas.BottomLayer, callback);
@@ -94,13 +94,16 @@ partial class VantorFactory
     public IEnumerator InstantiateUITutorialScreenCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
         InstantiateUIScreenCoroutine(asset, Canvas.TutorialLayer, callback);
 
-    public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer) where T : UIScreen
+    public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer, Action<T?>? callback = null) where T : UIScreen
     {
         var screen = InstantiateFromPrefab<T>(prefab, layer.Object);
-        if (!screen) return null;
-        Canvas.AddScreen(screen);
-        screen.Object.Active = false;
-        screen.Initialise();
+        if (screen)
+        {
+            Canvas.AddScreen(screen);
+            screen.Object.Active = false;
+            screen.Initialise();
+        }
+        callback?.Invoke(screen);
         return screen;
     }
 

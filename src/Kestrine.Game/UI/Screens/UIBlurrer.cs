@@ -14,13 +14,15 @@ public sealed class UIBlurrer
 
     readonly Dictionary<SceneObject, RawImage> blurrersByObject = [];
 
+    public bool UiBlurEnabled => featureScaling is not { CanUiBlur: false };
+
     public CanvasGroup? GetBlurrerCanvasGroup(SceneObject gameObjectToBeBehind) =>
         blurrersByObject.TryGetValue(gameObjectToBeBehind, out var image) && image ? image.Get<CanvasGroup>() : null;
 
     public void StartBlurBehindObject(SceneObject gameObjectToBeBehind, float fadeTime = FadeTime)
     {
         StopBlur(gameObjectToBeBehind);
-        if (featureScaling is { CanUiBlur: false }) return;
+        if (!UiBlurEnabled) return;
         var view = gameCanvas.ShouldUse3dSceneForBgBlur() && Camera.Main is { } main && main && main.IsActiveAndEnabled ? main : null;
         if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller
             || controller.StartBlur(gameObjectToBeBehind, view) is not { } image || !image)
@@ -41,6 +43,7 @@ public sealed class UIBlurrer
         foreach (var (before, image) in blurrersByObject)
         {
             if (!image) continue;
+            if (image.Object.Parent != before.Parent) image.Object.SetParent(before.Parent, keepWorldPlacement: false);
             var (own, index) = (image.Object.SiblingIndex, before.SiblingIndex);
             image.Object.SiblingIndex = own < index ? index - 1 : index;
         }

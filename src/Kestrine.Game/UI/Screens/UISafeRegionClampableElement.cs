@@ -22,6 +22,8 @@ public sealed class UISafeRegionClampableElement : Component, IUIScreenConfigCom
     }
 
     protected override void OnEnabled() => ApplySafeRegion();
+    // It may have been injected only after it was enabled.
+    protected override void OnStarted() => ApplySafeRegion();
 
     public void ApplySafeRegion()
     {

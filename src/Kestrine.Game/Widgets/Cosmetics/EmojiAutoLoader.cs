@@ -5,7 +5,7 @@ public sealed class EmojiAutoLoader : Component
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] EmojiElement emojiElement = null!;
+    [Authored] EmojiElement? emojiElement = null;
     [Authored] uint emojiToLoad = 0;
 
     [Inject]
@@ -20,7 +20,13 @@ public sealed class EmojiAutoLoader : Component
         if (gameConfig != null) Show();
     }
 
-    protected override void OnDisabled() => emojiElement.CleanupLoadedAsset();
+    protected override void OnDisabled()
+    {
+        if (emojiElement) emojiElement.CleanupLoadedAsset();
+    }
 
-    void Show() => emojiElement.Setup(Array.Find(gameConfig.Emojis, emoji => emoji.id == emojiToLoad));
+    void Show()
+    {
+        if (emojiElement) emojiElement.Setup(Array.Find(gameConfig.Emojis, emoji => emoji.id == emojiToLoad));
+    }
 }

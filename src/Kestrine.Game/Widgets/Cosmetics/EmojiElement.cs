@@ -12,7 +12,7 @@ public sealed class EmojiElement : UIElement
     [Inject] readonly VantorFactory factory = null!;
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
-    [Authored] UIRect emojiParent = null!;
+    [Authored] UIRect? emojiParent = null;
     [Authored] UIButton? button = null;
     [Authored] EmojiElementState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
@@ -42,7 +42,8 @@ public sealed class EmojiElement : UIElement
     void Show(Template? template)
     {
         if (emojiVisuals) emojiVisuals.Object.Destroy();
-        emojiVisuals = template ? factory.InstantiateFromPrefab<EmojiVisualElement>(template.Original, emojiParent.Object) : null;
+        emojiVisuals = template && emojiParent
+            ? factory.InstantiateFromPrefab<EmojiVisualElement>(template.Original, emojiParent.Object) : null;
         if (template && !emojiVisuals) shown!.Reject();
         OnRectChanged();
         SetAnimating(animating);
@@ -50,7 +51,8 @@ public sealed class EmojiElement : UIElement
 
     protected override void OnRectChanged()
     {
-        if (emojiVisuals) emojiVisuals.Object.LocalScale = new(emojiParent.Width / FullSize, emojiParent.Height / FullSize, 1);
+        if (emojiVisuals && emojiParent)
+            emojiVisuals.Object.LocalScale = new(emojiParent.Width / FullSize, emojiParent.Height / FullSize, 1);
     }
 
     public void SetAnimating(bool animating)

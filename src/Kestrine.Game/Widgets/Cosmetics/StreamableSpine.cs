@@ -130,7 +130,7 @@ public sealed class StreamableEmoji : UIElement
 {
     public enum State { Unknown, Loading, Error, Loaded }
 
-    [Authored] StreamableSpine streamableSpine = null!;
+    [Authored] StreamableSpine? streamableSpine = null;
 
     public LiveOpsEmojiTemplate? LiveOpsEmojiTemplate { get; private set; }
     public State Current { get; set; }
@@ -138,7 +138,8 @@ public sealed class StreamableEmoji : UIElement
     public void Setup(LiveOpsEmojiTemplate? template)
     {
         LiveOpsEmojiTemplate = template;
-        Current = State.Loading;
+        Current = streamableSpine ? State.Loading : State.Error;
+        if (!streamableSpine) return;
         streamableSpine.LoadStreamableSpine(
             StreamableSpineData.Create(template), spine => Current = spine.IsLoaded ? State.Loaded : State.Error);
     }

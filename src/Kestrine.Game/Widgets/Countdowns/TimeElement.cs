@@ -53,7 +53,7 @@ public sealed class TimeElement : Component
     TimeSpan? cheatAdjustment;
     TimeSpan timespan;
     DateTime? showExpiringAnimTime;
-    double lastDrawnSecond;
+    double lastDrawnSecond = double.MaxValue;
     int audioTickLastSeconds = -1;
 
     protected override void OnCreated()

@@ -5,7 +5,7 @@ public sealed class TimeSinceElement : Component
 {
     [Inject] readonly IMorvicTime time = null!;
 
-    [Authored] TamberText timeText = null!;
+    [Authored] TamberText? timeText = null;
     /// <summary>Where hours don't matter.</summary>
     [Authored] bool inDays = false;
 
@@ -15,7 +15,7 @@ public sealed class TimeSinceElement : Component
     {
         dateTime = moment is { Ticks: > 1000 } ? moment : null;
         Enabled = dateTime != null;
-        if (dateTime == null) timeText.ClearLoc();
+        if (dateTime == null) UIUtils.TryClearLoc(timeText);
         else Draw();
     }
 
@@ -23,7 +23,7 @@ public sealed class TimeSinceElement : Component
 
     void Draw()
     {
-        if (dateTime is not { } moment) return;
+        if (!timeText || dateTime is not { } moment) return;
         var past = time.ExecutionTimestamp - moment;
         if (past <= TimeSpan.Zero && !inDays)
         {

@@ -5,7 +5,7 @@ public sealed class CurrencyElement : Component
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] Image Icon = null!;
+    [Authored] Image? Icon = null;
     [Authored] uint currencyId = 0;
     /// <summary>The art is coloured already; only plain shapes take on the currency's colour.</summary>
     [Authored] bool dontOverrideColour = true;
@@ -13,8 +13,8 @@ public sealed class CurrencyElement : Component
     CurrencyDefinition? shown;
     bool autoShowWhenLoaded = true;
 
-    public UIRect IconRect => Icon.Object.Rect!;
-    public Image IconImage => Icon;
+    public UIRect? IconRect => Icon ? Icon.Rect : null;
+    public Image? IconImage => Icon;
 
     [Inject]
     void OnInject()
@@ -35,17 +35,17 @@ public sealed class CurrencyElement : Component
 
     void ShowCurrency()
     {
-        if (shown is not { } currency) return;
+        if (shown is not { } currency || !Icon) return;
         if (!dontOverrideColour) Icon.Color = currency.GetColour();
         currency.GetSprite(vantorFactory, sprite =>
         {
             // Another one may have been asked for meanwhile.
-            if (!this || shown != currency || !sprite) return;
+            if (!this || !Icon || shown != currency || !sprite) return;
             Icon.Sprite = sprite;
             if (autoShowWhenLoaded) ShowIcon(true);
         });
     }
 
-    public void ShowIcon(bool show) => Icon.Object.Active = show;
+    public void ShowIcon(bool show) => GameObjectUtils.SetActiveIfExists(Icon, show);
     public void SetupAutoShowOnLoad(bool show) => autoShowWhenLoaded = show;
 }

@@ -26,7 +26,7 @@ public class CurrencyTotalizerElement : UIElement
     bool isGiven;
 
     public int Value { get; private set; }
-    public virtual UIRect IconTransform => currencyElement ? currencyElement.IconRect : Object.Rect!;
+    public virtual UIRect IconTransform => Icon is { } icon && icon ? icon.Rect : Object.Rect!;
     public Image? Icon => currencyElement ? currencyElement.IconImage : null;
     public virtual CurrencyDefinition? Currency => currency == 0 ? null : Config.GameConfig.GetCurrencyById(currency);
 

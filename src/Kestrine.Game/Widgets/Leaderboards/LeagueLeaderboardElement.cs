@@ -31,7 +31,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] TamberText? positionLabel = null, percentileLabel = null, scoreLabel = null, pointsLabel = null, rewardsLabel = null;
     [Authored] UIButton? bragButton = null, viewProfileButton = null;
     /// <summary>The visuals can leave it and fly.</summary>
-    [Authored] UIRect visualsTarget = null!;
+    [Authored] UIRect? visualsTarget = null;
     [Authored] UIRect visuals = null!;
     /// <summary>For each of the first places, what those who hold it are given.</summary>
     [Authored] SceneObject[] trophies = [];
@@ -43,7 +43,6 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] MoveCurveCustomAction? moveDownCurveAction = null, userRankUpCurveAction = null;
 
     public SocialPlayer? SocialPlayer => Config?.Player;
-    public UIRect VisualsTarget => visualsTarget;
     public UIRect Visuals => visuals;
 
     /// <summary>For lessons that point at the row.</summary>
@@ -132,18 +131,20 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     }
 
     /// <summary>Comes down from that row's place.</summary>
-    public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) =>
+    public void AddMoveDownAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, moveDownAnimation, moveDownCurveAction);
     /// <summary>Climbs from that row's place.</summary>
-    public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement from) =>
+    public void SetRankedUpAnimation(ParallelChainStep chain, LeagueLeaderboardElement? from) =>
         AddMove(chain, from, userRankedUpAnimation, userRankUpCurveAction);
     public void AddRankedDownAnimation(ParallelChainStep chain) => Add(chain, rankedDownAnimation);
     public void AddShowBragAnimation(ParallelChainStep chain) => Add(chain, showBragAnimation);
 
-    void AddMove(ParallelChainStep chain, LeagueLeaderboardElement from, MotionChainStep? step, MoveCurveCustomAction? way)
+    void AddMove(ParallelChainStep chain, LeagueLeaderboardElement? from, MotionChainStep? step, MoveCurveCustomAction? way)
     {
-        if (!way || !step) return;
-        way.From = from.visualsTarget.Object;
+        if (!way || !step || !from) return;
+        var start = from.visualsTarget ? from.visualsTarget : visualsTarget;
+        if (!start) return;
+        way.From = start.Object;
         // A new sequence forgets what was cached.
         step.Create();
         way.ForceCache();

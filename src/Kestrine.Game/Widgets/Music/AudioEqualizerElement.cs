@@ -12,7 +12,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
-    [Authored] AudioEqualizerCore equalizerCore = null!;
+    [Authored] AudioEqualizerCore? equalizerCore = null;
     [Authored] int numVisualSamples = 128;
     [Authored] int numRealSamples = 32;
     /// <summary>Copies of each measured bar, the first of which can be lower.</summary>
@@ -74,7 +74,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     {
         started = true;
         currentlyPlayingSong = appMusicSelector?.SongTemplate;
-        equalizerCore.SetSamples(samplesForVisual);
+        if (equalizerCore) equalizerCore.SetSamples(samplesForVisual);
         RefreshPlayingStatus();
     }
 
@@ -104,6 +104,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
     {
+        if (!equalizerCore) return;
         for (var i = 0; i < realSamples.Length; i++)
         {
             var (bar, copy) = Math.DivRem(i, numClonedSamples + 1);

@@ -7,7 +7,7 @@ public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListen
 {
     [Inject] readonly IMusicEQController musicEQController = null!;
 
-    [Authored] SceneObject scaleTarget = null!;
+    [Authored] SceneObject? scaleTarget = null;
     /// <summary>From 0, the lowest band, to 1.</summary>
     [Authored] float samplePosition = 0;
     [Authored] float minScale = 1;
@@ -29,7 +29,7 @@ public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListen
 
     void StartListening()
     {
-        if (!started || isListeningForEQ) return;
+        if (!started || !scaleTarget || isListeningForEQ) return;
         isListeningForEQ = true;
         musicEQController.AddListener(numSamples, this);
     }

@@ -155,7 +155,7 @@ public sealed class DynamicContextImage : UIElement
         if (image is TamberFlowImage flowImage && flowImage) flowImage.CleanupLoadedAsset();
         else if (image) image.Sprite = null;
         else if (rawImage) rawImage.Texture = null;
-        else if (artworkImage) artworkImage.ArtworkImage.Sprite = null;
+        else if (artworkImage && artworkImage.ArtworkImage) artworkImage.ArtworkImage.Sprite = null;
         else return;
         onImageCleared?.Invoke();
     }

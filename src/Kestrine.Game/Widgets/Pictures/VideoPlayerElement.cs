@@ -17,7 +17,7 @@ public sealed class VideoPlayerElement : UIElement
     static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     [Authored] VideoPlayer videoPlayer = null!;
-    [Authored] RawImage rawImage = null!;
+    [Authored] RawImage? rawImage = null;
     [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
     [Authored] VideoPlayerElementUIState? uiState = null;
 
@@ -35,14 +35,14 @@ public sealed class VideoPlayerElement : UIElement
     {
         var request = ++requests;
         SetupForAspectRatio(height > 0 ? (float)width / height : 0);
-        rawImage.Enabled = false;
+        if (rawImage) rawImage.Enabled = false;
         videoPlayer.Pause();
         SetState(VideoPlayerElementState.Preparing);
         var film = Web.IsAddress(url) ? await Web.Get(url, patience, MostBytes) is { IsOk: true, Body: var body } ? body : null
             : Assets.ReadFile(url);
         // It may have gone meanwhile, or show another one.
         if (!this || request != requests) return;
-        if (film == null || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
+        if (film == null || !rawImage || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
         {
             SetState(VideoPlayerElementState.BrokenVideo);
             return;

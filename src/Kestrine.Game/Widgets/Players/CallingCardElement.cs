@@ -46,6 +46,7 @@ public sealed class CallingCardElement : UIElement
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
         (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
             .Load(PrefabAsset, ShowCard);
+        if (PrefabAsset == null) shown.Reject();
     }
 
     static IEnumerable<(string, Type)> GetTags(CallingCardTemplate? template) =>

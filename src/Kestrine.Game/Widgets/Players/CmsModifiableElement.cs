@@ -17,20 +17,21 @@ public abstract class CmsModifiableElement : UIElement
 
 public sealed class CmsModifiableGradientElement : CmsModifiableElement
 {
-    [Authored] GradientCore backgroundGradient = null!;
+    [Authored] GradientCore? backgroundGradient = null;
 
     protected override void ApplyModification(CmsVisualModifier modifier)
     {
-        if (modifier is CmsGradientModifier { gradient: { } gradient }) backgroundGradient.Gradient = gradient.ToGradient();
+        if (backgroundGradient && modifier is CmsGradientModifier { gradient: { } gradient })
+            backgroundGradient.Gradient = gradient.ToGradient();
     }
 }
 
 public sealed class CmsModifiableGraphicElement : CmsModifiableElement
 {
-    [Authored] Graphic graphic = null!;
+    [Authored] Graphic? graphic = null;
 
     protected override void ApplyModification(CmsVisualModifier modifier)
     {
-        if (modifier is CmsGraphicModifier coloured) graphic.Color = coloured.colour.ToColor();
+        if (modifier is CmsGraphicModifier coloured) graphic.TrySetColor(coloured.colour.ToColor());
     }
 }

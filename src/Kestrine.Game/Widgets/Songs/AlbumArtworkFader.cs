@@ -3,7 +3,7 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>Shows the covers of many songs, one after another, in no order.</summary>
 public sealed class AlbumArtworkFader : UIElement
 {
-    [Authored] SmoothSwitchSongArtworkElement artwork = null!;
+    [Authored] SmoothSwitchSongArtworkElement? artwork = null;
     /// <summary>At 0, a motion of its template asks for each cover.</summary>
     [Authored] float secondsEach = 4;
 
@@ -34,6 +34,6 @@ public sealed class AlbumArtworkFader : UIElement
     {
         if (songs.Count == 0) return;
         changesAt = secondsEach > 0 ? Time.Now + secondsEach : double.MaxValue;
-        artwork.Setup(songs[nextIndex++ % songs.Count]);
+        if (artwork) artwork.Setup(songs[nextIndex++ % songs.Count]);
     }
 }

@@ -10,7 +10,7 @@ public sealed class GradeSummaryElement : UIElement
 
     /// <summary>Shows the player's own, without being told.</summary>
     [Authored] bool autoSetupOnStart = false;
-    [Authored] GradeSummaryEntry medalPrefab = null!;
+    [Authored] GradeSummaryEntry? medalPrefab = null;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Without it, deluxe songs count among the others.</summary>
@@ -89,6 +89,7 @@ public sealed class GradeSummaryElement : UIElement
 
     void CreateEntries()
     {
+        if (!medalPrefab) return;
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
         {
             var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);

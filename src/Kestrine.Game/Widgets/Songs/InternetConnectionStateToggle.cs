@@ -8,16 +8,17 @@ public sealed class InternetConnectionStateToggle : UIElement
     [Inject] readonly AppAssetBundleQueue queue = null!;
     [Inject] readonly NetworkMonitor networkMonitor = null!;
 
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
 
     protected override void OnCreated()
     {
-        state.Setup();
+        if (state) state.Setup();
         OnUpdate();
     }
 
     protected override void OnUpdate()
     {
+        if (!state) return;
         var reachability = networkMonitor.Reachability;
         state["noconnection"] = reachability == NetworkReachability.NotReachable;
         state["mobile"] = reachability == NetworkReachability.ReachableViaCarrierDataNetwork

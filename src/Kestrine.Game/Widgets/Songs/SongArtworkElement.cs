@@ -3,11 +3,11 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>A song's cover on a screen.</summary>
 public sealed class SongArtworkElement : UIElement
 {
-    [Authored] Image artworkImage = null!;
+    [Authored] Image? artworkImage = null;
 
     SongCover cover = null!;
 
-    public Image ArtworkImage => artworkImage;
+    public Image? ArtworkImage => artworkImage;
 
     [Inject]
     void OnInject(SongAssetLoader songAssetLoader)

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>A surface in a song's colours, which change slowly into the next one's.</summary>
 public sealed class SongBackgroundElement : UIElement
 {
-    [Authored] GradientCore gradientCore = null!;
+    [Authored] GradientCore? gradientCore = null;
     [Authored] GradientCore? circleGradientCore = null;
     /// <summary>What else takes on the colours, from top to bottom.</summary>
     [Authored] GradientExtension? tinted = null;
@@ -19,7 +19,11 @@ public sealed class SongBackgroundElement : UIElement
     Tween? blend;
     SongTemplate? blendedSong;
 
-    public Gradient? CurrentGradient => gradientCore.Gradient;
+    public Gradient? CurrentGradient
+    {
+        get => gradientCore ? gradientCore.Gradient : field;
+        private set;
+    }
 
     protected override void OnCreated() => ResetState();
 
@@ -67,7 +71,8 @@ public sealed class SongBackgroundElement : UIElement
 
     void Show(Gradient colours)
     {
-        gradientCore.Gradient = colours;
+        CurrentGradient = colours;
+        if (gradientCore) gradientCore.Gradient = colours;
         if (circleGradientCore) circleGradientCore.Gradient = colours;
         if (!tinted) return;
         var (top, bottom) = (Tint(0), Tint(1));

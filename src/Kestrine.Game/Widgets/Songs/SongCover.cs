@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>Shows songs' covers on one image. An answer that comes too late, for an earlier song, changes nothing.</summary>
-public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iSongArtworkLoadListener, IDisposable
+public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : iSongArtworkLoadListener, IDisposable
 {
     Action? loaded;
     /// <summary>None once it was given up.</summary>
@@ -14,7 +14,7 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iS
     {
         var previous = requested;
         (Song, requested, loaded) = (song, song, onLoaded);
-        image.Enabled = false;
+        if (image) image.Enabled = false;
         songAssetLoader.RequestSongArtwork(song, this);
         songAssetLoader.StopCaringAboutSongArtwork(previous, this);
     }

@@ -8,7 +8,7 @@ public sealed class SongDifficultyElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] SceneObject visuals = null!;
+    [Authored] SceneObject? visuals = null;
     /// <summary>"hasVisuals", "hasIcon".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? label = null;
@@ -31,7 +31,7 @@ public sealed class SongDifficultyElement : UIElement
             state.Setup();
             (state["hasVisuals"], state["hasIcon"]) = (isShown, isShown && look!.iconSprite != null);
         }
-        else visuals.Active = isShown;
+        else GameObjectUtils.SetActiveIfExists(visuals, isShown);
         if (look == null || !isShown) return;
         foreach (var text in (TamberText?[])[label, .. labels])
         {

@@ -62,6 +62,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
     {
         if (downloadProgress) downloadProgress.FillAmount = loadData.Progress;
+        if (!state) return;
         if (loadState == SongAudioLoadState.AudioAvailable && beatmapVariant is { } variant
             && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
         {

@@ -22,7 +22,10 @@ public sealed class SongTagElement : UIElement
     [Inject]
     void Listen()
     {
-        if (button) button.AddListener(() => eventBus.Fire(new SongTagListItemSelectedEvent(songTag?.GenreTag)));
+        button.TryAddListener(() =>
+        {
+            if (songTag != null) eventBus.Fire(new SongTagListItemSelectedEvent(songTag.GenreTag));
+        });
     }
 
     public void Setup(SongTag tag)
@@ -62,16 +65,17 @@ public sealed class SongTagElements : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] SongTagElement songTagElementPrefab = null!;
+    [Authored] SongTagElement? songTagElementPrefab = null;
 
     readonly List<SongTagElement> elements = [];
 
     [Inject]
-    void OnInject() => songTagElementPrefab.Object.Active = false;
+    void OnInject() => GameObjectUtils.SetActiveIfExists(songTagElementPrefab, false);
 
     /// <summary>Rows that show one song after another keep what they have made.</summary>
     public void Setup(IReadOnlyList<SongGenreTemplate> genres)
     {
+        if (!songTagElementPrefab) return;
         while (elements.Count < genres.Count)
             elements.Add(vantorFactory.InstantiateFromPrefab(songTagElementPrefab, songTagElementPrefab.Object.Parent)!);
         for (var i = 0; i < elements.Count; i++)

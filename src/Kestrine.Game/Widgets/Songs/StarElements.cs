@@ -3,13 +3,18 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>A star's place, empty until it is earned.</summary>
 public sealed class StarElement : UIElement
 {
-    [Authored] FlowMultiToggle States = null!;
+    [Authored] FlowMultiToggle? States = null;
     [Authored] string ActiveState = "Active";
+    [Authored] UIRect? starSourceRectTransform = null;
     /// <summary>For the screen around it to play.</summary>
     [Authored] public FlowMotion? GlowIntroAnim = null, FadeInAnim = null, FadeOutAnim = null;
 
+    /// <summary>Where flying stars land, and where they start from.</summary>
+    public UIRect StarSourceRectTransform => starSourceRectTransform ? starSourceRectTransform : Rect;
+
     public void Setup(bool active)
     {
+        if (!States) return;
         States.Setup();
         States[ActiveState] = active;
     }
@@ -30,12 +35,12 @@ public sealed class StarElements : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] StarElement starElementPrefab = null!;
+    [Authored] StarElement? starElementPrefab = null;
 
     StarElement[] starElements = [];
 
     [Inject]
-    void OnInject() => starElementPrefab.Object.Active = false;
+    void OnInject() => GameObjectUtils.SetActiveIfExists(starElementPrefab, false);
 
     public void Setup(Grade? grade) => Setup(grade?.starsForAchievingGrade ?? 0);
 
@@ -47,6 +52,7 @@ public sealed class StarElements : UIElement
 
     void CreateStars()
     {
+        if (!starElementPrefab) return;
         starElementPrefab.Object.Active = true;
         starElements = new StarElement[gameConfig.Grades.Select(grade => grade.starsForAchievingGrade).DefaultIfEmpty().Max()];
         for (var i = 0; i < starElements.Length; i++)

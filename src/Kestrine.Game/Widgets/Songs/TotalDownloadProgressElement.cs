@@ -5,7 +5,7 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>How many of all downloads have come.</summary>
 public sealed class TotalDownloadProgressElement : UIElement
 {
-    [Inject] readonly AppAssetBundleQueue queue = null!;
+    [Inject(Optional = true)] readonly AppAssetBundleQueue? queue = null;
 
     [Authored] TamberText progressTxt = null!;
     [Authored] FlowMultiToggle state = null!;
@@ -17,7 +17,7 @@ public sealed class TotalDownloadProgressElement : UIElement
 
     protected override void OnUpdate()
     {
-        var (done, total) = (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount);
+        var (done, total) = (queue?.TotalDownloadedCount ?? 0, queue?.TotalQueuedToDownloadCount ?? 0);
         if (shown == (done, total)) return;
         shown = (done, total);
         state["HasItems"] = total > 0;

@@ -21,7 +21,7 @@ public abstract class UIAnimAction
     [Authored] public bool Enabled = true;
 
     public AnimSequencerStep Step { get; private set; } = null!;
-    protected AnimSequencer? Sequencer => Step.Sequencer;
+    public AnimSequencer? Sequencer => Step.Sequencer;
 
     public void Initialise(AnimSequencerStep step) => Step = step;
 

@@ -5,7 +5,7 @@ public sealed class UIAnimMoveBetweenAction : UIAnimPositionAction
 {
     [Authored] SceneObject? from = null, to = null;
 
-    protected override bool Find(SceneObject target) => from != null && to != null;
+    protected override bool HasItsPlaces => from != null && to != null;
     protected override Vector3 GetSetting(Vector3 original) => Step.TargetTransform.GetLocalPosition(to);
     protected override (Vector3 Start, Vector3 End) GetRange(Vector3 original) =>
         (Step.TargetTransform.GetLocalPosition(from), GetSetting(original));
@@ -13,7 +13,7 @@ public sealed class UIAnimMoveBetweenAction : UIAnimPositionAction
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (from == null || to == null)
+        if (!HasItsPlaces)
             results.Add(new(this, "Missing Targets!", "This action requires a From and a To target.", Severities.Warning));
         return true;
     }

@@ -7,7 +7,7 @@ public sealed class UIAnimMoveToObjectAction : UIAnimPropertyAction<Vector3>
 
     protected override string Tag => LocalPositionTag;
     protected override Vector3 Value { get => Step.Target!.Position; set => Step.Target!.Position = value; }
-    protected override bool Find(SceneObject target) => TargetLocator != null;
+    protected override bool HasItsPlaces => TargetLocator != null;
     protected override Vector3 GetSetting(Vector3 original) => TargetLocator!.Position;
     protected override ValueTween<Vector3> Animate(Vector3 end, float duration) => Tweens.To(() => Value, p => Value = p, end, duration);
 

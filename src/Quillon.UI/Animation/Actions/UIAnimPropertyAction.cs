@@ -6,11 +6,15 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     T _original, _start, _end;
     bool _isFound;
 
+    bool CanRun => _isFound && Step.Target != null && HasItsPlaces;
+
     protected abstract string Tag { get; }
     protected abstract T Value { get; set; }
 
     /// <summary>Looks up what the property lies on. Without it the action does nothing.</summary>
     protected virtual bool Find(SceneObject target) => true;
+    /// <summary>Whether the objects that its settings name exist: they may go between caching and building.</summary>
+    protected virtual bool HasItsPlaces => true;
     /// <summary>From wherever the target is by then, there is no value that the setting could add to or multiply.</summary>
     protected virtual void MakeAbsolute() { }
 
@@ -22,7 +26,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _isFound = Step.Target != null && Find(Step.Target);
+        _isFound = Step.Target != null && HasItsPlaces && Find(Step.Target);
         if (!_isFound) return;
         if (Direction == StepDirections.FromCurrent) MakeAbsolute();
         _original = Value;
@@ -32,12 +36,12 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (_isFound && Step.Target != null) Register(preparationMap, Tag, () => Apply(_start));
+        if (CanRun) Register(preparationMap, Tag, () => Apply(_start));
     }
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (!_isFound || Step.Target == null) return;
+        if (!CanRun) return;
         var tween = Animate(_end, Step.Duration);
         if (Direction != StepDirections.FromCurrent) tween.StartValue = _start;
         sequence.Insert(time, SetStepSettings(tween, Ease));

@@ -34,7 +34,7 @@ public sealed class AnimationChainStep : BaseChainStep
     public override void Reset()
     {
         Show(clip, 0);
-        if (anim != null) anim.Current = originalClip;
+        if (anim != null && clip != null) anim.Current = originalClip;
     }
 
     void Show(Clip? shown, float time)

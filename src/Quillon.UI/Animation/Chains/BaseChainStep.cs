@@ -35,9 +35,9 @@ public abstract class BaseChainStep : Component
     bool inputSetup, skipEvent, continueEvent;
     double continueTimer;
 
-    public EventList OnStart { get; private set; } = new();
-    public EventList OnFinish { get; private set; } = new();
-    public EventList OnPrepared { get; private set; } = new();
+    public EventList OnStart { get; set; } = new();
+    public EventList OnFinish { get; set; } = new();
+    public EventList OnPrepared { get; set; } = new();
     public PlaySteps CurrentStep { get; private set; }
     public bool IsActive { get; protected internal set; }
     public bool IsSkipped { get; protected set; }

@@ -32,6 +32,7 @@ public class FlowTransformTracker : Component
     [Authored] float keepOnScreenBorder = 0;
 
     Vector3? targetPosition;
+    bool awaitsName;
 
     public event Action<bool>? OnIsOffscreenChanged;
     public bool IsOffscreen { get; private set; }
@@ -48,7 +49,7 @@ public class FlowTransformTracker : Component
 
     void Track(SceneObject? target, string identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)
     {
-        (targetTransform, proxyIdentifier, targetPosition) = (target, identifier, null);
+        (targetTransform, proxyIdentifier, targetPosition, awaitsName) = (target, identifier, null, true);
         IsTargetUI = target != null && target.Rect != null;
         (screenOffset, worldOffset, localOffset) = (onScreen ?? screenOffset, inWorld ?? worldOffset, local ?? localOffset);
         UpdateTracking();
@@ -64,7 +65,8 @@ public class FlowTransformTracker : Component
         UpdateTracking();
     }
 
-    public virtual void ClearTracking() => (targetTransform, proxyIdentifier, targetPosition) = (null, "", null);
+    /// <summary>A name that it followed counts again when it is enabled next.</summary>
+    public virtual void ClearTracking() => (targetTransform, targetPosition, awaitsName) = (null, null, false);
 
     /// <summary>From now on it tracks the top of what the target shows.</summary>
     public void CalculateWorldOffsetFromBounds()
@@ -76,14 +78,23 @@ public class FlowTransformTracker : Component
 
     protected override void OnEnabled()
     {
-        AcquireTargetTransform();
+        awaitsName = true;
+        FindAndFollow();
+    }
+
+    // What came with it may have taken the name from an older object.
+    protected override void OnStarted() => FindAndFollow();
+
+    void FindAndFollow()
+    {
+        if (awaitsName) AcquireTargetTransform();
         UpdateTracking();
     }
 
     protected override void OnLateUpdate()
     {
         // A name may get its object later, or another one.
-        if (targetTransform == null) AcquireTargetTransform();
+        if (targetTransform == null && awaitsName) AcquireTargetTransform();
         if (targetTransform != null || targetPosition is not null) UpdateTracking();
         else OnTrackingTransformLost();
     }

@@ -34,6 +34,9 @@ public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
+        // A sequence is reset once it is built, which forgets the places.
+        if (!cached)
+            CacheValues();
         if (cached)
             Place(fromPos);
     }

@@ -36,6 +36,8 @@ public sealed class RotateCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
+        // A sequence is reset once it is built, which forgets the angles.
+        CacheValues();
         if (!CacheAtStart && cached)
             Turn(rotFrom);
     }
