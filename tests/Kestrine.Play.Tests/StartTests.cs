@@ -16,8 +16,10 @@ public sealed class StartTests : OpenedGame
     [Fact]
     public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
     {
+        Vantor.Text.Font.Language = "ja";
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
+        Assert.Equal(Lang.Language, Vantor.Text.Font.Language);
         Assert.Null(Shown<PlaySongScreen>());
         Tap(notice.GetAllInChildren<UIButton>()[^1]);
         var home = LeaveQuestionsOut();
