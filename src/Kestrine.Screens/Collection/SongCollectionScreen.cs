@@ -95,7 +95,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     /// <summary>Not before the collection has come in: a dialog that enters ends any lesson.</summary>
     void TeachWishlistBox()
     {
-        if (state["openingWishlistBox"] && openingWishlistBoxTrigger != "")
+        if (isOpeningWishlistBox && openingWishlistBoxTrigger != "")
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
