@@ -16,10 +16,8 @@ public sealed class StartTests : OpenedGame
     [Fact]
     public void The_first_start_asks_for_consent_and_a_restart_leads_back_to_the_menus()
     {
-        Vantor.Text.Font.Language = "ja";
         GameStart.Open();
         var notice = Await<GDPRPrivacyScreen>();
-        Assert.Equal(Lang.Language, Vantor.Text.Font.Language);
         Assert.Null(Shown<PlaySongScreen>());
         Tap(notice.GetAllInChildren<UIButton>()[^1]);
         var home = LeaveQuestionsOut();
@@ -40,6 +38,16 @@ public sealed class StartTests : OpenedGame
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.True(home.CanClose());
+    }
+
+    [Fact]
+    public void The_notice_has_the_letters_of_the_players_language_before_any_session()
+    {
+        Vantor.Text.Font.Language = "ja";
+        GameStart.Open();
+        Await<GDPRPrivacyScreen>();
+        Assert.Equal(Lang.Language, Vantor.Text.Font.Language);
+        Assert.NotEmpty(Vantor.Text.Font.GlobalFallbacks);
     }
 
     /// <summary>Nobody has agreed to what they never saw.</summary>

@@ -10,16 +10,6 @@ namespace Kestrine.Screens.Tests;
 /// <summary>How an account ends at the server, and how it doesn't.</summary>
 public sealed class AccountsTests : PeerTest
 {
-    readonly NetworkConfiguration shippedPatience;
-
-    public AccountsTests() => shippedPatience = Config.GameConfig.Config.RpcServicesConfig!.NetConfig!;
-
-    public override void Dispose()
-    {
-        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
-        base.Dispose();
-    }
-
     static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
     static PopupScreen? Popup => App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
     string Me => Session.Resolve<SocialPlayers>()!.User.Clide;

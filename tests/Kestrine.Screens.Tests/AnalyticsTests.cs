@@ -10,23 +10,15 @@ namespace Kestrine.Screens.Tests;
 /// <summary>What players do, on its way to a server that doesn't always want to hear it.</summary>
 public sealed class AnalyticsTests : PeerTest
 {
-    AnalyticsDefines shipped = null!;
-    NetworkConfiguration shippedPatience = null!;
-
     protected override void Prepare()
     {
-        (shipped, shippedPatience) = (Config.GameConfig.Analytics, Config.GameConfig.Config.RpcServicesConfig!.NetConfig!);
-        Config.GameConfig.Config.RpcServicesConfig.NetConfig = new() { responseTimeoutMsecs = 1000 };
+        // Only a game with the very configuration of its server keeps what is set here.
+        Config.ResetConfigs();
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 1000 };
         Config.GameConfig.Analytics = new()
         {
             sendInterval = TimeSpan.FromMilliseconds(20), sendMaxInterval = TimeSpan.FromMilliseconds(100), maxBatchSize = 2,
         };
-    }
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        (Config.GameConfig.Analytics, Config.GameConfig.Config.RpcServicesConfig!.NetConfig) = (shipped, shippedPatience);
     }
 
     RpcProxyAnalyticsLogger Upload => Session.Resolve<AnalyticsLoggerManager>()!.FindLogger<RpcProxyAnalyticsLogger>()!;

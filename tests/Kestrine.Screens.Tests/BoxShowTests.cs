@@ -142,6 +142,32 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void Covers_of_a_second_choice_land_above_their_names()
+    {
+        Transaction[] opened = [player.OpenBox("song"), player.OpenBox("song")];
+        var songs = player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Chunk(3).Take(2).ToList();
+        foreach (var (one, options) in opened.Zip(songs))
+        {
+            var selection = one.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.beatmapSelection!;
+            (selection.beatmapsAreOptions, selection.beatmaps) = (true, [.. options]);
+        }
+        var flow = Show(opened);
+        foreach (var options in songs)
+        {
+            Until(() =>
+            {
+                flow.Object.Get<ShowPace>()!.Accept();
+                return Find<OpenCaseFlowBeatmapOptionElement>(flow).Any(element => element.Beatmap == options[0]);
+            });
+            Frames(90);
+            var shown = Find<OpenCaseFlowBeatmapOptionElement>(flow);
+            Assert.All(shown, static element => Assert.Equal(element.Object.Position.X, element.Cover.Position.X, 0.01));
+            shown[0].Object.Get<UIButton>()!.OnTapped();
+            Find<UIButtonText>(flow).Single().OnTapped();
+        }
+    }
+
+    [Fact]
     public void Cards_are_taken_once_and_only_those_that_were_chosen()
     {
         var opened = player.OpenBox("cards");

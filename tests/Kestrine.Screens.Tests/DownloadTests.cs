@@ -2,6 +2,7 @@ using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Events;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Images;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
@@ -31,6 +32,8 @@ public sealed class DownloadTests : IDisposable
         var bundle = Path.Combine(folder, "bundles", Name);
         Write(Path.Combine(bundle, "baked/sounds", Name, "song.bank"), Assets.ReadFile($"baked/sounds/{Name}/song.bank")!);
         Write(Path.Combine(bundle, "songs", Name, "cover.svg"), System.Text.Encoding.UTF8.GetBytes(Cover));
+        var camera = $"templates/{Config.GameConfig.GameplayAssets.GameCamera!.id}.xml";
+        Write(Path.Combine(bundle, camera), Assets.ReadFile(camera)!);
         peer = new(folder);
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -89,6 +92,20 @@ public sealed class DownloadTests : IDisposable
         // After a failure the next one begins anew.
         var cover = Load<Sprite>(Song.CoverArtAsset!);
         Assert.Equal(8, cover.Object!.Object!.Area.Width);
+    }
+
+    [Fact]
+    public void A_template_that_was_fetched_for_a_play_is_kept_as_long_as_that_lasts()
+    {
+        var camera = Config.GameConfig.GameplayAssets.GameCamera!;
+        camera.bundle = Bundle;
+        var preloader = session.Resolve<AssetPreloader>()!;
+        var beatmap = session.Resolve<Rules.Songs.UserBeatmaps>()!.Songs[0].template!;
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
+        Until(static () => DiSceneContext.Current);
+        Assert.True(preloader.GetAsset(camera));
+        session.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Assert.False(preloader.GetAsset(camera));
     }
 
     [Fact]
@@ -189,6 +206,21 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(SongAudioLoadState.NotDownloading, follower.State);
         songs.RequestSongAudioDownloadUpdates(Song, new Follower(), activateDownload: true);
         Assert.Equal(SongAudioLoadState.InDownloadQueue, follower.State);
+    }
+
+    [Fact]
+    public void A_picture_waits_for_its_turn_in_the_queue()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        queue.PauseDownloads();
+        var picture = session.Resolve<VantorFactory>()!.InstantiateFromPrefab<StreamableImageUI>(
+            Assets.Load<Template>("people/picture")!.Original, session.Resolve<GameCanvas>()!.TopLayer.Object)!;
+        picture.Load(null, Song.CoverArtAsset, priority: AssetLoadingPriority.SHOP_IMAGE_SELECTED_PRIORITY);
+        Assert.Equal(AssetLoadingPriority.SHOP_IMAGE_SELECTED_PRIORITY, queue.DownloadQueue.Single().Priority);
+        queue.ResumeDownloads();
+        Until(() => picture.Texture);
+        picture.Cleanup();
+        Assert.Empty(Loader.AssetBundleManager.OpenBundles);
     }
 
     sealed class Follower : iSongAudioDownloadListener

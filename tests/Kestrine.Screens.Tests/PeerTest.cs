@@ -1,6 +1,8 @@
+using Kestrine.Game.Configuration;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
+using Quillon.Serialisation;
 using Vantor;
 using Vantor.Platforms;
 
@@ -32,6 +34,9 @@ public abstract class PeerTest : IDisposable
     {
         on.Dispose();
         Engine.Shutdown();
+        // What this server sent would make the next one send its own, in place of what that test has prepared.
+        Config.ResetConfigs();
+        ConfigFiles.CacheFolder = "";
         platform.Dispose();
         Peer.Dispose();
         Directory.Delete(folder, true);

@@ -43,6 +43,10 @@ public sealed class RivalsTests : MenusTest
     string[] Describe(SyncResult ranking) => [.. ranking.AvailableResults.Select(row => $"{row.Position} {row.Player!.Name} {row.Score}")];
 
     [Fact]
+    public void A_ranking_that_wants_no_made_up_rows_has_no_rivals() =>
+        Assert.Empty(LoadAll(League() with { DoNotAddMockData = true }).AvailableResults);
+
+    [Fact]
     public void Ranks_change_only_with_the_player()
     {
         var empty = LoadAll(League());

@@ -19,6 +19,21 @@ public sealed class SettingsTests : MenusTest
     }
 
     [Fact]
+    public void A_button_of_the_help_that_has_a_row_goes_with_all_of_it()
+    {
+        var template = Vantor.Templates.Template.Parse("test/help", """
+            <Template id="test/help" extends="screens/settings/support_dialog">
+              <Set on="." SupportDialog.playerSupportObj="#DeskRow"/>
+              <Object name="DeskRow"/>
+            </Template>
+            """);
+        var help = DiSceneContext.Current!.Container.Resolve<VantorFactory>()!
+            .InstantiateUIScreen<SupportDialog>(template.Original, Session<GameCanvas>().DialogLayer)!;
+        // This game has no help desk.
+        Assert.False(help.Object.Find("DeskRow")!.Active);
+    }
+
+    [Fact]
     public void What_was_stored_of_the_looks_holds_from_the_next_session_on()
     {
         var scaling = Session<KestrineFeatureScaling>();

@@ -233,6 +233,22 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void The_next_days_songs_are_heard_one_after_another()
+    {
+        Join();
+        Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+        SkipTo(Showdown.LeaderboardEndTime);
+        Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
+        Find<SongLeaderboardEvent_LeaderboardEndedDialog>().Close();
+        Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
+        Panel.HandleAudioFocusStart();
+        var unheard = Showdown.Template.segments[Showdown.GetSegmentIndexNow() + 1].beatmaps
+            .Select(static set => set.beatmap!.Song).ToHashSet();
+        for (var end = Time.Now + 30; Time.Now < end; Engine.Frame()) unheard.Remove(Menus<AppMusicSelector>().SongTemplate);
+        Assert.Empty(unheard);
+    }
+
+    [Fact]
     public void Who_comes_back_after_two_days_has_lost_nothing_but_the_days()
     {
         Join();

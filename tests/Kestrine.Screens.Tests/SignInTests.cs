@@ -22,9 +22,6 @@ public sealed class SignInTests : PeerTest
     {
         base.Dispose();
         service.Dispose();
-        // Others begin with what is shipped.
-        Config.ResetConfigs();
-        ConfigFiles.CacheFolder = "";
     }
 
     string Me => Session.Resolve<SocialPlayers>()!.User.Clide;
@@ -136,8 +133,6 @@ public sealed class SignedInBeforeTests : PeerTest
     {
         base.Dispose();
         service.Dispose();
-        Config.ResetConfigs();
-        ConfigFiles.CacheFolder = "";
     }
 
     [Fact]

@@ -61,6 +61,33 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void The_light_can_stop_before_a_venue_and_go_on_behind_it()
+    {
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
+            <Template id="road" extends="screens/journey/star_milestones_screen">
+              <Set on="Road/Content/Venue" StarMilestonesScreenElement.topOffset="245" StarMilestonesScreenElement.bottomOffset="98"/>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        road.Setup();
+        Frames(30);
+        var (model, list) = (Menus<StarMilestonesScreenModel>(), road.GetInChildren<StarMilestonesScreenListElement>()!);
+        var venue = model.EntryData.FindAll(static entry => entry.Venue != null)[1];
+        road.MoveToMilestone(venue.MilestoneGroup);
+        Frames(5);
+        Assert.Equal(343, list.GetYPositionOfMilestone(venue.MilestoneGroup, ElementYPositionType.Top)
+            - list.GetYPositionOfMilestone(venue.MilestoneGroup, ElementYPositionType.Bottom), tolerance: 0.01f);
+        var place = list.ActiveElements.Single(element => element.Config == venue);
+        var light = place.Object.GetAllInChildren<Vantor.UI.Image>().Single(static image => image.Object.Name == "Lit");
+        foreach (var (beyond, lit) in new[] { (-1, 0), (-0.25f, 0.2f), (0, 0.75f), (0.25f, 0.875f), (1f, 1f) })
+        {
+            model.ShownProgress = venue.Index + beyond;
+            place.ShowProgress();
+            Assert.Equal(lit, light.FillAmount, tolerance: 0.001f);
+        }
+    }
+
+    [Fact]
     public void Who_goes_to_earn_deluxe_songs_leaves_the_road()
     {
         var (config, road) = (Config.GameConfig, Menus<StarMilestonesScreenController>());
@@ -83,6 +110,20 @@ public sealed class StarRoadTests : MenusTest
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
         Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Songs");
         Until(() => IsOpen<SongCollectionScreen>() && Find<ProfileScreen>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void A_deluxe_box_that_lies_ahead_is_explained()
+    {
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(static milestone => milestone.starsRequired > 0);
+        milestone.reward = new GachaBoxRewardTemplate(milestone.Root)
+        {
+            GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.TestIsDeluxeBox()),
+        };
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(element => element.Milestone == milestone).Object, "Card");
+        Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
     }
 
     /// <summary>The player has followed them faster than they fly.</summary>

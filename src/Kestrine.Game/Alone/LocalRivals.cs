@@ -37,6 +37,8 @@ public sealed class LocalRivals(
     /// <summary>Without songs that were withdrawn from the game.</summary>
     IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
+    public bool MakesUpAnswers => true;
+
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
         coroutineRunner.StartCoroutine(AnswerInNextFrame(request, answer => callback((TResp)answer)));
 

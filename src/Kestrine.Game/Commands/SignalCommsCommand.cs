@@ -9,7 +9,7 @@ namespace Kestrine.Game.Commands;
 public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : SignalCommand<TSignalEvent>, SingleLifespanCommand
     where TReqType : TesselItem where TRespType : TesselItem
 {
-    [Inject] readonly IReadOnlyGameService gameService = null!;
+    [Inject] protected readonly IReadOnlyGameService gameService = null!;
     [Inject] protected readonly GameConfig gameConfig = null!;
 
     public TReqType? Request { get; private set; }

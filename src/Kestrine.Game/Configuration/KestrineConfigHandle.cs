@@ -30,7 +30,8 @@ public sealed class KestrineConfigHandle<T>(
     protected override T Load()
     {
         var key = "ConfigV_" + typeof(T).Name;
-        var isOther = Prefs.GetString(key) != AppConfig.AppVersion;
+        // A run without a server doesn't see the downloads, and leaves them to the next run with one.
+        var isOther = ConfigFiles.CacheFolder != "" && Prefs.GetString(key) != AppConfig.AppVersion;
         if (isOther) DeleteCached();
         var config = base.Load();
         // Not before it was read: one that fails is tried anew.

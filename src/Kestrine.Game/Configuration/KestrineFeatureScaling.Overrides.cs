@@ -47,20 +47,20 @@ public sealed partial class KestrineFeatureScaling
 
     KestrineScalingModuleTemplate WithOverrides(KestrineScalingModuleTemplate module)
     {
-        if (Stored.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
+        if (Stored.ScalingOverride_WhizzbangLevel.Value is var impacts and >= 0 and < WhizzbangLevelOverrideType.NoOverride)
             module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
         Take(Stored.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
         Take(Stored.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
         Take(Stored.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
         Take(Stored.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
         Take(Stored.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
-        if (Stored.ScalingOverride_TextureQuality.Value is var finest and <= TextureQualityOverrideType.EighthRes)
+        if (Stored.ScalingOverride_TextureQuality.Value is var finest and >= 0 and <= TextureQualityOverrideType.EighthRes)
             module.TextureQuality = (Scaling_TextureQuality)finest;
-        if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and <= AnisotropicFilteringOverrideType.ForceOn)
+        if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and >= 0 and <= AnisotropicFilteringOverrideType.ForceOn)
             module.AnisotropicTextures = (Scaling_AnisotropicTextures)slopes;
         if (Stored.ScalingOverride_AntiAliasing.Value is var samples and not AntiAliasingOverrideType.NoOverride && Enum.IsDefined(samples))
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (Stored.ScalingOverride_VSync.Value is var refreshes and <= VSyncOverrideType.EverySecondVBlank)
+        if (Stored.ScalingOverride_VSync.Value is var refreshes and >= 0 and <= VSyncOverrideType.EverySecondVBlank)
             module.VSync = (Scaling_Vsync)refreshes;
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
@@ -70,7 +70,7 @@ public sealed partial class KestrineFeatureScaling
 
     static void Take(PlayerPrefKeyItem<BoolOverrideType> stored, ref bool value)
     {
-        if (stored.Value != BoolOverrideType.NoOverride) value = stored.Value == BoolOverrideType.True;
+        if (stored.Value is BoolOverrideType.True or BoolOverrideType.False) value = stored.Value == BoolOverrideType.True;
     }
 
     public void ApplyDPI(KestrineDPIOption option)

@@ -25,7 +25,9 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     }
 
     /// <summary>A star stands for any end, or for any beginning. Spaces don't count.</summary>
-    internal static bool IsNamed(string name, string pattern) => Fits(name.Replace(" ", ""), pattern.Replace(" ", ""));
+    internal static bool IsNamed(string name, string pattern) => Fits(Join(name), Join(pattern));
+
+    static string Join(string words) => words.Replace(" ", "");
 
     static bool Fits(string name, string pattern) =>
         pattern.EndsWith('*') ? name.StartsWith(pattern[..^1], StringComparison.Ordinal)
@@ -51,8 +53,8 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     };
 
     public override string ToString() =>
-        $"PlatformScaling Platform = '{ThisPlatform}', SystemInfo.deviceModel = '{facts.Model}'"
+        $"PlatformScaling Platform = '{ThisPlatform}', SystemInfo.deviceModel = '{Join(facts.Model)}'"
         + $", SystemInfo.systemMemorySize = {facts.MemoryMegabytes}"
-        + $"', SystemInfo.graphicsDeviceName = {facts.GraphicsName}, SystemInfo.graphicsMemorySize = {facts.GraphicsMemoryMegabytes}"
+        + $"', SystemInfo.graphicsDeviceName = {Join(facts.GraphicsName)}, SystemInfo.graphicsMemorySize = {facts.GraphicsMemoryMegabytes}"
         + $", Screen = ({screen.Width}, {screen.Height})";
 }

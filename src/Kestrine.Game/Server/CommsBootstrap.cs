@@ -82,7 +82,8 @@ public sealed class CommsBootstrap : IMaintenanceListener
     }
 
     void RestartForDisconnection() => errors?.Throw(new LumoraErrorIncident(
-        ErrorCodes.CommsDisconnected, GetGenericDisconnectedMessage(), ButtonText: Lang.Tran("dialog-disconnected-button-text")));
+        ErrorCodes.CommsDisconnected, GetGenericDisconnectedMessage(),
+        LocalizedButtonText: Lang.Tran("dialog-disconnected-button-text")));
 
     bool IMaintenanceListener.IgnoreMaintenance => false;
     void IMaintenanceListener.OnSystemInMaintenance() => errors?.Throw(new LumoraErrorIncident(ErrorCodes.Maintenance));

@@ -48,6 +48,8 @@ public sealed class MockedServices : AloneServices
 
     sealed class MockedQuestions(CommsBootstrap comms, LocalRivals rivals, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
     {
+        public bool MakesUpAnswers => true;
+
         public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
             comms.Services.GetService<ReadOnlyProfileGameService>()!.Execute(
                 new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer => callback(answer!))

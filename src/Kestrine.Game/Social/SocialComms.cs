@@ -10,12 +10,14 @@ sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboard
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     Action<LeaderboardWithViews_Resp>? callback;
+    bool staysEmpty;
 
     protected override RpcType RpcType => RpcType.LeaderboardWithViews;
 
     public override void Execute(GetLeaderboardWithViewsEvent request)
     {
         callback = request.ResultCallback;
+        staysEmpty = request.Leaderboard.DoNotAddMockData && gameService.MakesUpAnswers;
         if (callback != null) SendRequest(new(gameConfig.Root)
         {
             leaderboardName = request.Leaderboard.LeaderboardName, friendsOnly = request.Leaderboard.FriendsOnly,
@@ -23,8 +25,11 @@ sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboard
         });
     }
 
-    protected override void HandleResponse(LeaderboardWithViews_Resp response) =>
+    protected override void HandleResponse(LeaderboardWithViews_Resp response)
+    {
+        if (staysEmpty) response = new(gameConfig.Root);
         callback!(deviceSettings.Developer.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
+    }
 }
 
 sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Leaderboard_Req, Leaderboard_Resp>

@@ -94,7 +94,12 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();
             }
             // After an error it stays, and covers the way back to the menu.
-            if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
+            if (gameSetup.RequiresTransition && error == null)
+            {
+                // The play's first frame is a long one, and would swallow the cover's way out.
+                yield return null;
+                yield return loadingScreenController.HideCoroutine();
+            }
         }
         // Whoever comes here from the first questions doesn't see them again.
         loadingScreenController.RemoveAndDestroyLoadingScreen(LoadingScreenType.IntroQuestionnaire);
@@ -131,8 +136,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         loadingScreenController.SetProgress(0.25f);
         yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
         if (error != null) yield break;
-        foreach (var template in RhythmGameInstaller.GetTemplates(gameConfig))
-            if (template is { bundle: not null }) yield return preloader.LoadAsset(template);
+        VantorAsset[] templates = [.. RhythmGameInstaller.GetTemplates(gameConfig).OfType<VantorAsset>()
+            .Where(template => template.bundle != null && !preloader.GetAsset(template))];
+        foreach (var template in templates) yield return preloader.LoadAsset(template);
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
@@ -142,7 +148,10 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         loadingScreenController.SetProgress(0.65f);
-        DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
+        var context = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup));
+        // The bundles that were opened for the play close with it.
+        context.Object.Destroyed += _ => Array.ForEach(templates, preloader.UnloadAsset);
+        DiContainer play = context.Container;
         loadingScreenController.SetProgress(0.7f);
         yield return SetUpStage(play, gameSetup);
         loadingScreenController.SetProgress(0.9f);

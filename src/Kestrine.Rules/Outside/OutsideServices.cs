@@ -15,6 +15,9 @@ public interface IWriteAccessGameService
 /// <summary>For whoever only wants to know something.</summary>
 public interface IReadOnlyGameService
 {
+    /// <summary>No server stands behind it.</summary>
+    bool MakesUpAnswers => false;
+
     /// <summary>Answers in a later frame, or never.</summary>
     void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem;
 }

@@ -60,7 +60,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     void Setup(IReadOnlyList<BeatmapTemplate> options)
     {
         (optionSelected, ChosenOption) = (null, null);
-        foreach (var element in elementsCreated) element.Object.Destroy();
+        // At once: the covers are thrown to where the row has room for them in this very frame.
+        foreach (var element in elementsCreated) element.Object.DestroyNow();
         elementsCreated.Clear();
         elementPrefab.Object.Active = true;
         foreach (var option in options)

@@ -80,8 +80,8 @@ public sealed class GameDeepLinkHandler(
     /// <summary>What led to the install is no wish to sign in now.</summary>
     bool IsHYIDDeepLinkData(AppAttributionData entry)
     {
-        if (hyid?.WillHandleDeepLink(ConstructHYIDLink(entry)) != true) return false;
-        if (entry.Source == AppAttribututionEventSource.AttributionData) return true;
+        if (entry.DataDictionary == null) return false;
+        if (entry.Source == AppAttribututionEventSource.AttributionData) return hyid?.WillHandleDeepLink(ConstructHYIDLink(entry)) == true;
         Logger.LogCh(Channel, "Not processing HYID deeplink because it's from ConversionData (deferred install).");
         return false;
     }

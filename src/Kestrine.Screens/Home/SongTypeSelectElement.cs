@@ -17,11 +17,12 @@ public sealed class SongTypeSelectElement : UIElement
     [Inject] readonly UserBeatmaps beatmaps = null!;
 
     [Authored] SongTypeSelectElementState state = null!;
-    [Authored] TamberText typeName = null!;
+    [Authored] TamberText[] typeNames = [];
     [Authored] TamberText UnlockInformationText = null!;
-    [Authored] SongDifficultyElement difficulty = null!;
-    [Authored] GradeDisplayElement gradeDisplayElement = null!;
-    [Authored] UIButton? selectButton = null;
+    [Authored] SongDifficultyElement[] difficulties = [];
+    [Authored] StarElements[] stars = [];
+    [Authored] GradeDisplayElement[] gradeDisplayElements = [];
+    [Authored] UIButton[] selectButtons = [];
 
     BeatmapTemplate? beatmap;
 
@@ -30,7 +31,7 @@ public sealed class SongTypeSelectElement : UIElement
     public Action? Asked { private get; set; }
 
     [Inject]
-    void Listen() => selectButton.TryAddListener(OnSelectButtonClicked);
+    void Listen() => selectButtons.TryAddListener(OnSelectButtonClicked);
 
     void OnSelectButtonClicked()
     {
@@ -43,10 +44,11 @@ public sealed class SongTypeSelectElement : UIElement
     {
         this.beatmap = beatmap;
         var owned = beatmaps.GetOwnedBeatmap(beatmap);
-        typeName.SetLoc(deluxeType ? "deluxe" : "deluxe-mode-type-standard");
+        foreach (var name in typeNames) name.SetLoc(deluxeType ? "deluxe" : "deluxe-mode-type-standard");
         UnlockInformationText.SetLoc(deluxeBeatmapsClient.GetUnlockText());
-        difficulty.Setup(beatmap.GetDifficulty());
-        gradeDisplayElement.Setup(owned);
+        foreach (var difficulty in difficulties) difficulty.Setup(beatmap.GetDifficulty());
+        foreach (var row in stars) row.Setup(owned?.HighestGrade);
+        foreach (var best in gradeDisplayElements) best.Setup(owned);
         state.Setup();
         state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType && beatmap != null;
         state[SongTypeSelectElementState.State.IsOwned] = owned != null;
@@ -61,7 +63,8 @@ public sealed class SongTypeSelectElement : UIElement
 
     public void SetOnTappedAudio(uint id)
     {
-        if (selectButton && Config.AudioConfig.GetAudioEventById(id) is { } sound) selectButton.SetTapSound(sound);
+        if (Config.AudioConfig.GetAudioEventById(id) is not { } sound) return;
+        foreach (var button in selectButtons) button.SetTapSound(sound);
     }
 
     public void SetSelected(bool selected) => state[SongTypeSelectElementState.State.IsSelected] = selected;

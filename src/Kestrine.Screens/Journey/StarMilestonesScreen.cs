@@ -237,7 +237,12 @@ public sealed class StarMilestonesScreen : UIElement
 
     void ClaimReward(StarMilestonesScreenElement element)
     {
-        if (element.Milestone is not { } milestone || element.Config!.Index > model.ShownProgress) return;
+        if (element.Milestone is not { } milestone) return;
+        if (element.Config!.Index > model.ShownProgress)
+        {
+            controller.TryExplainDeluxeBox(milestone);
+            return;
+        }
         // All that lies on the way there; a venue's page comes by itself.
         var milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
         if (milestones.Find(controller.WaitsForWishes) is { } waiting)

@@ -79,13 +79,18 @@ public sealed class StarMilestonesScreenController
         if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return null;
         if (!starMilestonesSystem.HasRewardToGive(milestone))
         {
-            // Deluxe songs have to be earned first.
-            if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsDeluxeBox())
-                screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(dialog => dialog.Setup(onContinue: Hide));
-            else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
+            if (!TryExplainDeluxeBox(milestone)) screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return null;
         }
         return Give(milestone);
+    }
+
+    /// <summary>Its songs have to be earned first.</summary>
+    public bool TryExplainDeluxeBox(StarMilestoneTemplate milestone)
+    {
+        if (milestone.reward is not GachaBoxRewardTemplate { GachaBox: { } box } || !box.TestIsDeluxeBox()) return false;
+        screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(dialog => dialog.Setup(onContinue: Hide));
+        return true;
     }
 
     /// <summary>Home hears that it waits no more. Null when the rules refuse.</summary>

@@ -60,6 +60,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] UIRect? mirroredElement = null;
     /// <summary>Hangs from the top: where the road begins, nothing leads up to it.</summary>
     [Authored] UIRect? straightRoad = null;
+    /// <summary>From its middle to where the way leaves it, and to where it arrives: the light crosses what lies between at once.</summary>
+    [Authored] float topOffset = 0, bottomOffset = 0;
 
     float[] authoredPositions = [];
     float roadLength;
@@ -143,7 +145,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     public void ShowProgress()
     {
         if (Config is not { } place) return;
-        road.FillAmount = Math.Clamp(model.ShownProgress - place.Index + 0.5f, 0, 1);
+        road.FillAmount = GetLitPart(model.ShownProgress - place.Index, isLast: place.Index == model.EntryData.Count - 1);
         var isReached = place.Index <= model.ShownProgress;
         var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
@@ -155,6 +157,18 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (visuals) visuals.Alpha = status == MilestoneState.Claimed ? alphaClaimed : 1;
         if (states) ShowStates(states, place, status, canBeClaimed);
     }
+
+    /// <param name="beyond">How far the player has come past this place; half of the way to a neighbour lies here.</param>
+    float GetLitPart(float beyond, bool isLast)
+    {
+        var edge = beyond < 0 || isLast ? ElementYPositionType.Bottom : ElementYPositionType.Top;
+        var atEdge = 0.5f + GetOffset(edge) / Math.Max(1, Rect.SizeDelta.Y);
+        return float.Lerp(atEdge, beyond < 0 ? 0 : 1, Math.Min(1, Math.Abs(beyond) * 2));
+    }
+
+    /// <summary>Upwards from its middle.</summary>
+    public float GetOffset(ElementYPositionType point) =>
+        point switch { ElementYPositionType.Top => topOffset, ElementYPositionType.Bottom => -bottomOffset, _ => 0 };
 
     void ShowStates(StarMilestonesScreenElementState toggle, StarMilestonesListEntryData place, MilestoneState reward, bool canBeClaimed)
     {

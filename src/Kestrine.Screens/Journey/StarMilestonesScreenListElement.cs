@@ -2,6 +2,8 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Journey;
 
+public enum ElementYPositionType { Center = 0, Top = 1, Bottom = 2 }
+
 /// <summary>The road, from the bottom up. Only what is in sight exists.</summary>
 public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
 {
@@ -29,14 +31,14 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         _ => prefab!,
     };
 
-    /// <summary>From the road's beginning to the middle of a place, in sight or not; 0 for one that isn't on the road.</summary>
-    public float GetYPositionOfMilestone(StarMilestoneGroup group)
+    /// <summary>From the road's beginning to a point of a place, in sight or not; 0 for one that isn't on the road.</summary>
+    public float GetYPositionOfMilestone(StarMilestoneGroup group, ElementYPositionType point = ElementYPositionType.Center)
     {
         var place = GetFlowList().PaddingBottom;
         for (var i = 0; i < Configs.Count; i++)
         {
             var height = GetItemPrefab(i).Rect.SizeDelta.Y;
-            if (Configs[i].MilestoneGroup == group) return place + height / 2;
+            if (Configs[i].MilestoneGroup == group) return place + height / 2 + GetItemPrefab(i).GetOffset(point);
             place += height + GetFlowList().Spacing;
         }
         return 0;

@@ -9,8 +9,8 @@ public sealed class MusicPreferenceOutroLoadingScreen : LoadingScreen
 {
     [Inject] readonly FrontendStateData frontendStateData = null!;
 
-    [Authored] GroupChainStep OutroToRhythmGameSeq = null!;
-    [Authored] GroupChainStep OutroToHomescreenSeq = null!;
+    [Authored] GroupChainStep? OutroToRhythmGameSeq = null;
+    [Authored] GroupChainStep? OutroToHomescreenSeq = null;
 
     GroupChainStep? outroSequenceToUse;
 

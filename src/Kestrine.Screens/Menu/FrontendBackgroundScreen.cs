@@ -53,11 +53,13 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     void Blend(GradientCore shown, Gradient gradient, float duration)
     {
         var before = shown.Gradient ?? gradient;
-        Tweens.To(static () => 0f, share => shown.Gradient = GradientExtensions.Lerp(before, gradient, share), 1, duration).SetOwner(this);
+        Tweens.To(static () => 0f, share => shown.Gradient = GradientExtensions.Lerp(before, gradient, share), 1, duration)
+            .SetEase(Ease.Linear).SetOwner(this);
     }
 
     void Blend(Graphic light, Color colour, float duration) =>
-        Tweens.To(() => light.Color, shown => light.Color = shown, colour with { A = light.Color.A }, duration).SetOwner(this);
+        Tweens.To(() => light.Color, shown => light.Color = shown, colour with { A = light.Color.A }, duration)
+            .SetEase(Ease.Linear).SetOwner(this);
 }
 
 public enum MainMenuBackgroundMode { Song, SongWithSprial, Darkened, Default }

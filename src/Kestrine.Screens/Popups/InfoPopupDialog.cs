@@ -5,7 +5,7 @@ public sealed class InfoPopupDialog : UIDialog
 {
     [Authored] TamberText titleLabel = null!;
     [Authored] TamberText textLabel = null!;
-    [Authored] UIButtonText okButton = null!;
+    [Authored] UIButtonText? okButton = null;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -15,7 +15,7 @@ public sealed class InfoPopupDialog : UIDialog
     {
         titleLabel.SetLoc(title);
         textLabel.SetLoc(text);
-        okButton.SetLoc("ok");
+        if (okButton) okButton.SetLoc("ok");
     }
 
     /// <summary>For texts with something in them.</summary>
@@ -23,7 +23,7 @@ public sealed class InfoPopupDialog : UIDialog
     {
         titleLabel.SetLoc(title);
         textLabel.SetLoc(text);
-        okButton.SetLoc(buttonId);
+        if (okButton) okButton.SetLoc(buttonId);
     }
 
     /// <summary>For what somebody has written to the player.</summary>
@@ -31,7 +31,7 @@ public sealed class InfoPopupDialog : UIDialog
     {
         titleLabel.SetLoc(titleId);
         textLabel.SetLocalisedText(message);
-        okButton.SetLoc("ok");
+        if (okButton) okButton.SetLoc("ok");
     }
 
     void OnClose() => Close();

@@ -11,7 +11,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly LegalTexts? legalTexts = null;
 
     [Authored] TamberText TitleText = null!;
-    [Authored] TamberText DescriptionText = null!;
+    [Authored] TamberText? DescriptionText = null;
     [Authored] UIButton? descriptionTextButton = null;
     /// <summary>Copied when there are more buttons than the template has.</summary>
     [Authored] UIButtonText? ButtonPrefab = null;
@@ -43,7 +43,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     {
         ResetButtons();
         Show(TitleText, popup.TitleLoc, popup.Title);
-        Show(DescriptionText, popup.DescriptionLoc, popup.Description);
+        if (DescriptionText) Show(DescriptionText, popup.DescriptionLoc, popup.Description);
         ShowFacts();
         AddButton(popup.ButtonA, popup.ButtonALoc, popup.ActionA, popup.ActionAAfterClose);
         AddButton(popup.ButtonB, popup.ButtonBLoc, popup.ActionB, popup.ActionBAfterClose);
@@ -56,7 +56,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     {
         ResetButtons();
         TitleText.SetLoc(title);
-        DescriptionText.SetLoc(description);
+        if (DescriptionText) DescriptionText.SetLoc(description);
         onClose = onAcknowledged;
         ShowFacts();
         AddButton(null, TamberLang.GetTranslator("ok"), null, false);
@@ -114,7 +114,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
 
     void OnTextAreaClicked()
     {
-        if (DescriptionText.LinkAt(Input.PointerPosition) is "privacy")
+        if (DescriptionText && DescriptionText.LinkAt(Input.PointerPosition) is "privacy")
             legalTexts?.ShowPrivacyPolicy();
     }
 

@@ -24,7 +24,10 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
     {
         noBtn.AddListener(SayNo);
         yesBtn.AddListener(SayYes);
-        textTappable.AddListener(() => contactCustomerSupport.SendMessageToCustomerSupport(null));
+        textTappable.AddListener(() =>
+        {
+            if (contactCustomerSupport.HasAddress) contactCustomerSupport.SendMessageToCustomerSupport(null);
+        });
         AddExits(LeaveOnceAnswered, closeBtns);
         Show(Question);
     }

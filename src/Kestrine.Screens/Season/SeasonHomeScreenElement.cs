@@ -98,10 +98,13 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         var waiting = userSeasons.GetAllClaimableRewards();
         if (waiting is [var lowest, ..] && lowest.Level!.pointsRequired > points) waiting = [];
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
-        GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, waiting.Count == 0 && userSeasons.ReachedEndLevel());
+        var isDone = waiting.Count == 0 && userSeasons.ReachedEndLevel();
+        GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, isDone);
         ShowState(waiting.Count > 0);
         var shown = waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1);
-        if (rewardElement) rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));
+        if (!rewardElement) return;
+        rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));
+        if (isDone) rewardElement.Object.Active = false;
     }
 
     void ShowState(bool hasClaimableRewards)

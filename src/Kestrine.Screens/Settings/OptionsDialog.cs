@@ -20,7 +20,7 @@ public sealed class OptionsDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton calibrateButton = null!;
     [Authored] UIButton settingsButton = null!;
-    [Authored] UIButton musicPreferenceButton = null!;
+    [Authored] UIButton? musicPreferenceButton = null;
     [Authored] UIButton supportButton = null!;
 
     protected override void OnStarted()
@@ -28,8 +28,8 @@ public sealed class OptionsDialog : UIDialog
         AddExits(closeButtons);
         calibrateButton.AddListener(screenManager!.RequestDialog<ManualCalibrationNumericScreen>);
         settingsButton.AddListener(screenManager.RequestDialog<SettingsDialog>);
-        musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);
-        musicPreferenceButton.Object.Active = featureFlags.MusicPreferenceChangeEnabled;
+        if (musicPreferenceButton) musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);
+        GameObjectUtils.SetActiveIfExists(musicPreferenceButton, featureFlags.MusicPreferenceChangeEnabled);
         supportButton.AddListener(screenManager.RequestDialog<SupportDialog>);
         playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
         RefreshBadge();

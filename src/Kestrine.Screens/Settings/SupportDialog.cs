@@ -20,27 +20,29 @@ public sealed class SupportDialog : UIDialog
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
-    [Authored] TamberText contactSupportLabel = null!;
+    [Authored] TamberText? contactSupportLabel = null;
     /// <summary>An outside help desk takes the place of mails.</summary>
     [Authored] UIButton playerSupportButton = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
     [Authored] UIButton restorePurchasesButton = null!;
+    /// <summary>What comes and goes with a button; the button alone without it.</summary>
+    [Authored] SceneObject? contactSupport = null, playerSupportObj = null, deleteAccountRoot = null, restorePurchasesContainer = null;
 
     [Inject]
     void PostInjectInitialise()
     {
         AddExits(closeButtons);
-        if (!contactCustomerSupport.HasAddress) contactSupportLabel.SetLoc("support-report");
+        if (contactSupportLabel && !contactCustomerSupport.HasAddress) contactSupportLabel.SetLoc("support-report");
         contactSupportButton.AddListener(() =>
         {
             var sending = eventBus.LockInteraction(ContactLock);
             contactCustomerSupport.SendMessageToCustomerSupport(() => sending.Dispose());
         });
         var hasDesk = playerSupport.IsEnabled();
-        playerSupportButton.Object.Active = hasDesk;
-        contactSupportButton.Object.Active = !hasDesk;
+        Row(playerSupportObj, playerSupportButton).Active = hasDesk;
+        Row(contactSupport, contactSupportButton).Active = !hasDesk;
         playerSupportButton.AddListener(() => playerSupport.OpenSupportPanel(null));
         playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
         var helpPortal = URLUtils.GetHelpPortalURL(gameConfig);
@@ -52,18 +54,20 @@ public sealed class SupportDialog : UIDialog
         });
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
         restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());
-        deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
+        Row(deleteAccountRoot, deleteAccountButton).Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }
 
     /// <summary>The dialog is kept, and the store may have answered since it was last seen.</summary>
     protected override IEnumerator TransitionIn()
     {
-        restorePurchasesButton.Object.Active =
+        Row(restorePurchasesContainer, restorePurchasesButton).Active =
             payments is { IsReady: true } && featureFlags.IsEnabled(gameConfig!.Config.ShowRestorePurchasesButtonInSupport);
         RefreshBadge();
         return base.TransitionIn();
     }
+
+    static SceneObject Row(SceneObject? row, UIButton button) => row ? row : button.Object;
 
     void RefreshBadge() =>
         playerSupportButton.EnableAlertRooster(playerSupport.GetSubMenuCount() > 0, playerSupport.GetSubMenuCount());

@@ -62,7 +62,6 @@ public static class GameStart
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
-            LocalisationSystem.TellFontsTheLanguage();
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
             // The title gets ready meanwhile.
             loading = app.Resolve<LoadingScreenController>()!;
@@ -81,7 +80,6 @@ public static class GameStart
             yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
         }
         finally { logoScene.Destroy(); }
-        yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
@@ -135,6 +133,8 @@ public static class GameStart
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
         if (!NeedsPrivacyNotice(app)) yield break;
+        // Otherwise they come with the session, and nobody can agree to a row of boxes.
+        yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Totaliser;
@@ -87,7 +88,7 @@ public sealed class ShopItemLook : UIElement
     {
         if (!place) return;
         place.Object.Active = streamed != null || image != null;
-        place.Load(streamed, image);
+        place.Load(streamed, image, priority: AssetLoadingPriority.SHOP_IMAGE_SELECTED_PRIORITY);
     }
 
     static void Show(GradientCore? place, Gradient? gradient)

@@ -23,13 +23,18 @@ public abstract class SongFanCard : UIElement
 public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
 {
     [Authored] SceneObject cards = null!;
+    /// <summary>Shows songs that can only be listened to. Those follow each other.</summary>
+    [Authored] SceneObject? listInItsPlace = null;
     [Authored] float spacing = 276, drop = 26, tilt = 7, sizeBehind = 0.88f, arrangeDuration = 0.22f;
 
     protected override int FirstIndex => Beatmaps.Count / 2;
     public override bool PlaysWhenSetUp => true;
 
     /// <summary>Nothing moves by itself where somebody is about to choose.</summary>
-    public override void DoUpdate() { }
+    public override void DoUpdate()
+    {
+        if (listInItsPlace && listInItsPlace.ActiveInHierarchy) base.DoUpdate();
+    }
 
     protected override void Show()
     {

@@ -125,7 +125,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
     void ShowSongs()
     {
         var songs = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
-            .Union(campaignSongsSystem.AllBeatmapsInUserCampaign);
+            .UnionBy(campaignSongsSystem.AllBeatmapsInUserCampaign, static beatmap => beatmap.Song);
         foreach (var (element, song) in collectionUnlockedSongElements.Zip(songs)) element.Setup(song);
     }
 

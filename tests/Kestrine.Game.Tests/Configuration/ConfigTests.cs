@@ -28,10 +28,33 @@ public sealed class ConfigTests : IDisposable
         Assert.NotEmpty(beatmap.GetInteractionData());
         Assert.Contains(
             Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
-        Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
         Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
         // Servers and logs tell by it which game a player has.
         Assert.Equal("baked-" + AppConfig.AppVersion, Game.Configuration.Config.GameConfigHandle.Version);
+    }
+
+    [Fact]
+    public void What_an_older_game_downloaded_is_dropped_also_after_a_run_without_a_server()
+    {
+        var songs = Game.Configuration.Config.SongConfigHandle;
+        var folder = Path.Combine(platform.DataFolder, "config");
+        var shipped = songs.Version;
+        try
+        {
+            Quillon.Serialisation.ConfigFiles.CacheFolder = folder;
+            songs.Data.version = "older";
+            songs.Save(songs.Data.ToBytes());
+            Prefs.SetString("ConfigV_SongConfig", "1.0");
+            foreach (var runsWith in (string[])["", folder])
+            {
+                Quillon.Serialisation.ConfigFiles.CacheFolder = runsWith;
+                songs.Reload();
+                songs.UnloadBaked();
+                Assert.Equal(shipped, songs.Version);
+            }
+            Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
+        }
+        finally { Quillon.Serialisation.ConfigFiles.CacheFolder = ""; }
     }
 
     [Fact]

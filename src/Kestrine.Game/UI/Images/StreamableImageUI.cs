@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Layout;
 
 namespace Kestrine.Game.UI.Images;
@@ -10,7 +11,7 @@ public sealed class StreamableImageUI : Component
     public enum ClampOverride { None, Repeat, Clamp, Mirror, MirrorOnce }
 
     [Inject] readonly IStreamableImageController images = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] RawImage? rawImage = null;
     /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
@@ -52,10 +53,18 @@ public sealed class StreamableImageUI : Component
     }
 
     /// <summary>One that the configuration names, or else one that comes with the game.</summary>
-    public void Load(StreamableImage? image, VantorAsset? texture, Action? onShown = null)
+    /// <param name="priority">Of the second one's download, if it needs one.</param>
+    public void Load(
+        StreamableImage? image, VantorAsset? texture, Action? onShown = null,
+        int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
     {
         if (image != null || texture == null) Load(image, onShown);
-        else Load(texture.id, show => vantorFactory.LoadAsync(texture, show), onShown);
+        else if (Begin(texture.id) is { } show)
+        {
+            ShownAsset<Texture> asset = new(assetLoader, states: null, loaded => show(loaded, onShown), priority: priority);
+            forget = asset.Release;
+            asset.Load(texture);
+        }
     }
 
     /// <summary>One from somewhere else. It is asked for once, as long as no other takes its place.</summary>
@@ -118,8 +127,10 @@ public sealed class StreamableImageUI : Component
 
     public void Cleanup()
     {
+        // First, so that nothing that is let go of still counts as an answer.
+        shown = null;
         forget?.Invoke();
-        (shown, forget) = (null, null);
+        forget = null;
         SetState();
         if (!rawImage) return;
         rawImage.Texture = null;

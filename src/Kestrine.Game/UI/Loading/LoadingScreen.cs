@@ -95,6 +95,7 @@ public class LoadingScreen : UIScreen
         if (loadingProgressFill)
             loadingProgressFill.FillAmount = 0;
         ShowBar(false);
+        if (!skipTransitionInAnimation && OutroSeq is { } outro && outro) outro.Prepare();
         if (!AnimateInDefault)
             Logger.WarnCh(Channel, "Loading screen transition type has not been set");
         else if (skipTransitionInAnimation)
@@ -104,10 +105,7 @@ public class LoadingScreen : UIScreen
             yield return null;
         }
         else
-        {
-            if (OutroSeq is { } outro && outro) outro.Prepare();
             yield return AnimateInDefault.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        }
     }
 
     public override IEnumerator CloseCoroutine(Action? onComplete = null) => CloseCoroutine(skipTransitionOutAnimation: false, onComplete);

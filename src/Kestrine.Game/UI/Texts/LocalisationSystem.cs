@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
-using Vantor.Text;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
@@ -40,16 +39,10 @@ public sealed class LocalisationSystem
 
     void ApplyNextLanguage()
     {
-        if (deviceSettings.NextLanguageAfterRestart.Value is { Length: > 0 } chosen)
-        {
-            Lang.Language = chosen;
-            deviceSettings.NextLanguageAfterRestart.Value = "";
-        }
-        TellFontsTheLanguage();
+        if (deviceSettings.NextLanguageAfterRestart.Value is not { Length: > 0 } chosen) return;
+        Lang.Language = chosen;
+        deviceSettings.NextLanguageAfterRestart.Value = "";
     }
-
-    /// <summary>Chinese and Japanese draw the same characters differently.</summary>
-    public static void TellFontsTheLanguage() => Font.Language = Lang.Language.Split('-', '_')[0];
 
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
     {

@@ -34,6 +34,8 @@ public sealed class LocalisedFonts
 
     public IEnumerator LoadLocalisedFonts(string language, bool downloadIfRequired)
     {
+        // Chinese and Japanese draw the same characters differently.
+        Font.Language = language.Split('-', '_')[0];
         fontAssetOverrides.Clear();
         fontMaterialOverrides.Clear();
         fallbackFontAsset = null;

@@ -56,8 +56,8 @@ public sealed class VenueElement : UIElement
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
         if (!numSongsUnlockedWithVenue) return;
         var newSongs = campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
-        if (newSongs < 1) numSongsUnlockedWithVenue.ClearLoc();
-        else numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", newSongs));
+        numSongsUnlockedWithVenue.Object.Active = newSongs > 0;
+        numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", newSongs));
     }
 
     static void Colour(GradientCore[] cores, GradientTO? gradient)
