@@ -1,5 +1,6 @@
 using Kestrine.Game.News;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Model.News;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
@@ -7,6 +8,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Shop;
+using Kestrine.Tests;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -215,7 +217,8 @@ public sealed class NewsTests : MenusTest
             <Template id="test/card" extends="screens/news/story_card">
               <Set on="." LiveOpsNewsFeedElement.titleSections="#Sections"/>
               <Object name="Sections"><ContentStoryNewsFeedSectionsElement bodyTextPrefab="@screens/news/text"
-                streamableImageSectionPrefab="@screens/news/image" videoSectionPrefab="@screens/news/video" actionButtonPrefab="@screens/news/button"/></Object>
+                streamableImageSectionPrefab="@screens/news/image" videoPrefab="@screens/news/video"
+                actionButtonPrefab="@screens/news/button"/></Object>
             </Template>
             """));
         Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { feedPrefab = new() { id = "test/card" } };
@@ -235,6 +238,29 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void A_card_without_a_place_for_the_picture_shows_it_among_its_sections()
+    {
+        Assets.Provide("test/plain_card", Template.Parse("test/plain_card", """
+            <Template id="test/plain_card" size="900 600">
+              <LiveOpsNewsFeedElement titleSections="#Sections"/>
+              <Object name="Sections" at="fill">
+                <ContentStoryNewsFeedSectionsElement bodyTextPrefab="@screens/news/text"
+                  streamableImageSectionPrefab="@screens/news/image"/>
+              </Object>
+            </Template>
+            """));
+        Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { feedPrefab = new() { id = "test/plain_card" } };
+        var info = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)info.Story!).titleContent =
+            [new StreamableImageNewsFeedStoryContent { image = info.FeedImage }, new TextNewsFeedStoryContent { text = "Tonight" }];
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
+        var card = Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>()!;
+        var sections = card.Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
+        Assert.Equal([false, true], sections.Select(static part => part is LiveopsNewsFeedSectionElement_Text));
+    }
+
+    [Fact]
     public void A_story_that_cant_be_shown_comes_once()
     {
         var news = Session<LiveopsNewsController>();
@@ -244,5 +270,22 @@ public sealed class NewsTests : MenusTest
         var showing = Routine.Start(popup.TryShow()!);
         Until(() => showing.IsDone);
         Assert.Null(popup.TryShow());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_film_that_cant_be_shown_is_a_link_if_it_lies_on_the_web(bool isOnWeb)
+    {
+        using WebFiles web = new();
+        var film = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
+            Assets.Load<Vantor.Templates.Template>("screens/news/video")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        var url = (isOnWeb ? web.Address : "") + "film.mp4";
+        film.SetupForContent(new StreamableVideoNewsFeedStoryContent { url = url }, static () => { });
+        Until(() => film.Get<VideoPlayerElement>()!.State == VideoPlayerElementState.BrokenVideo);
+
+        Assert.Equal(isOnWeb, film.GetInChildren<UIButton>() != null);
+        Press(film.Object, "Link");
+        Assert.Equal(isOnWeb ? [url] : [], ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).OpenedAddresses);
     }
 }

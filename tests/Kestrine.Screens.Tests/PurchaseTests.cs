@@ -211,6 +211,20 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
     }
 
+    [Fact]
+    public void A_bundle_that_has_to_wait_for_a_payment_says_so_in_the_usual_popup()
+    {
+        var bundle = WaitFor(Bundle);
+        Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        var system = (PaymentSystem<IAPPurchaseData>)Session<IPaymentSystem<IAPPurchaseData>>();
+        system.OnAsyncPurchaseUpdate = null;
+        system.AsyncPurchasesUpdated([new VantorPurchase { State = Online.Payments.PurchaseState.Pending }]);
+        Until(() => system.IsPurchasePending);
+        Press(bundle.Object, "Price");
+        Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Assert.Empty(SceneObject.FindAll<ErrorPopupScreen>());
+    }
+
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
     [Fact]
     public void A_payment_that_never_comes_keeps_nobody_from_buying()

@@ -62,7 +62,7 @@ public sealed class BuyingHelperIAPV2
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
-            messages.ShowPending();
+            messages.ShowPending(offer.Item);
             // The store may know better by now, and nobody should have to restart the game to buy again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
@@ -106,7 +106,7 @@ public sealed class BuyingHelperIAPV2
         yield return loadingScreenController.HideCoroutine();
         if (isGiven) yield break;
         if (answer.Result is { PurchaseProduct: not null }) messages.ShowNotGiven();
-        else if (answer.Result is { IsPending: true }) messages.ShowPending();
+        else if (answer.Result is { IsPending: true }) messages.ShowPending(offer.Item);
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
