@@ -20,6 +20,13 @@ public sealed class CasesTests : MenusTest
 {
     static CaseTemplate Case(string label) => Array.Find(Config.GameConfig.CardBoxes, entry => entry.idLabel == label)!;
 
+    /// <summary>A new player's home has none yet.</summary>
+    void OpenSlots()
+    {
+        SetFlag("record-boxes-open");
+        Session<Game.Tutorials.FtueUiElements>().RefreshAllElements();
+    }
+
     void Open<T>(Action<T> setup) where T : UIDialog
     {
         Session<ICoroutineRunner>().StartCoroutine(Menus<ScreenManager>().ShowDialog(setup));
@@ -29,6 +36,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
     {
+        OpenSlots();
         float Filled() => Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>()
             .Max(slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
         Assert.Equal(0, Filled());
@@ -176,6 +184,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void Only_one_empty_slot_fills_at_a_time()
     {
+        OpenSlots();
         Assert.Single(SceneObject.FindAll<CampaignGachaBoxSlotElementState>(),
             static slot => slot[CampaignGachaBoxSlotElementState.State.Empty]);
     }
@@ -183,6 +192,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void A_box_falls_into_its_slot_when_that_is_full_and_not_at_each_start()
     {
+        OpenSlots();
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
         Assert.True(Falls(Find<Home.PlaySongScreen>().Object));
@@ -202,6 +212,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void A_box_that_can_be_opened_says_so_whenever_home_is_seen_unless_rewards_fly()
     {
+        OpenSlots();
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
         var slot = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxSlotElementState>()!;
