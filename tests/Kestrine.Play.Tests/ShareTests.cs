@@ -28,4 +28,32 @@ public sealed class ShareTests : OpenedGame
         Assert.Equal(1, Vantor.Graphics.Drawing.RenderScale);
         Await<PlaySongScreen>();
     }
+
+    [Fact]
+    public void What_made_way_for_the_picture_is_back_for_the_next_score()
+    {
+        OpenMenus();
+        var template = Vantor.Templates.Template.Parse("test/share", """
+            <Template id="test/share" extends="screens/results/friend_share_score_dialog">
+              <Set on="." ShareConfirmDialog.actualAnimateOut="#MakeWay"/>
+              <FlowMotion id="MakeWay" Activation="Never">
+                <Step Target="#Frill" Duration="0.1"><Fade Direction="OutTo" Alpha="0"/></Step>
+              </FlowMotion>
+              <Object name="Frill" at="fill"><CanvasGroup/></Object>
+            </Template>
+            """);
+        Assets.Provide("test/share", template);
+        SessionContext.Current!.Container.Resolve<VantorFactory>()!.InstantiateUIDialog<ShareConfirmDialog>(
+            new VantorAsset { id = "test/share" }, dialog =>
+            {
+                dialog!.Setup(Config.SongConfig.Beatmaps[0], new() { absoluteScore = 50_000, normalizedScore = 0.5 }, null);
+                dialog.Enter();
+            });
+        var dialog = Await<ShareConfirmDialog>();
+        var frill = dialog.Object.Find("Frill")!.Get<CanvasGroup>()!;
+        Tap(dialog.Object.Find("Panel/Share")!.Get<UIButton>()!);
+        Eventually.Await(() => frill.Alpha == 0, Engine.Frame);
+        Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
+        Assert.Equal(1, frill.Alpha);
+    }
 }

@@ -65,6 +65,17 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_simple_dialog_that_is_hidden_closes_all_the_same()
+    {
+        var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
+        var isClosed = false;
+        dialog.Object.Active = false;
+        dialog.Close(() => isClosed = true);
+        Assert.True(isClosed);
+        Assert.True(stage.Until(() => dialog.IsDestroyed));
+    }
+
+    [Fact]
     public void A_simple_dialog_that_closes_on_its_way_in_does_not_flash()
     {
         var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));

@@ -381,6 +381,20 @@ public sealed class ShopTests : ShopTest
         string Read(string button) => offer.Object.Find(button)!.GetInChildren<TamberText>()!.Text;
     }
 
+    [Fact]
+    public void An_offer_names_its_first_currency_once_more_where_its_template_has_a_place_for_it()
+    {
+        var offer = CreateOffer("""
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.extraFirstCurrencyRewards="#Again"/>
+              <Object name="Again" size="200 60"><TamberText font="@fonts/title"/><CostElement currencyText="#Again"/></Object>
+            </Template>
+            """, WaitFor("starter-pack").Item!);
+        var again = offer.Object.Find("Again")!;
+        Assert.Equal($"{offer.Offer!.Rewards.OfType<CurrencyRewardTemplate>().First().Amount}", again.Get<TamberText>()!.Text);
+        offer.Setup(Offer<FeaturedSongShopItem>().Item!);
+        Assert.False(again.Active);
+    }
+
     ShopItemElement CreateOffer(string template, IShopItem item)
     {
         var offer = Menus<VantorFactory>().InstantiateFromPrefab<ShopItemElement>(

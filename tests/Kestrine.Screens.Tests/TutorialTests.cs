@@ -144,12 +144,15 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Theory]
-    [InlineData("Play", 0)]
-    [InlineData("Title", 1)]
-    public void What_a_lesson_speaks_of_stands_in_the_light_and_can_be_tapped_and_a_tap_elsewhere_goes_on(string tapped, int goesOn)
+    [InlineData("Play", 0, false)]
+    [InlineData("Title", 1, false)]
+    [InlineData("Title", 1, true)]
+    public void What_a_lesson_speaks_of_stands_in_the_light_and_can_be_tapped_and_a_tap_elsewhere_goes_on(
+        string tapped, int goesOn, bool hasOwnOrder)
     {
         var home = Find<PlaySongScreen>().Object;
         var lit = home.Find("Play")!;
+        if (hasOwnOrder) lit.Add<Canvas>(static own => (own.Order, own.OverridesOrder) = (7, true));
         Session<ActionsSystem>().Run(ActionRequest.FromActions(
         [
             new ShowTutorialPopupAction
@@ -170,6 +173,28 @@ public sealed class TutorialTests : MenusTest
         Input.Inject(0, TouchPhase.Ended, at, Time.Now);
         Until(() => !bubble);
         Assert.Equal((tapped == "Play", goesOn), (isPlayed, Count));
+        Assert.Equal((hasOwnOrder ? 7 : 0, hasOwnOrder), (lit.Get<Canvas>()!.Order, lit.Get<Canvas>()!.OverridesOrder));
+    }
+
+    [Fact]
+    public void What_two_lessons_in_a_row_speak_of_stays_in_the_light_until_the_second_has_gone()
+    {
+        static ShowTutorialPopupAction Lesson(BaseActionTemplate next) => new()
+        {
+            prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play",
+            onDismissAction = [next], pointToTriggerable_id = "",
+        };
+        Session<ActionsSystem>().Run(ActionRequest.FromActions([Lesson(Lesson(Add(1)))]));
+        var lit = Find<PlaySongScreen>().Object.Find("Play")!;
+        for (var i = 0; i < 2; i++)
+        {
+            TutorialPopupBubbleUi? bubble = null;
+            Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>()
+                .FirstOrDefault()) is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+            Assert.True(lit.Get<Canvas>()!.OverridesOrder);
+            bubble!.Exits[^1].OnTapped();
+            Until(() => !bubble);
+        }
         Assert.False(lit.Get<Canvas>()!.OverridesOrder);
     }
 

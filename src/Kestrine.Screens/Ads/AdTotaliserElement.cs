@@ -65,7 +65,7 @@ public sealed class AdTotaliserElementReward : UIElement
 
     public void Setup(VantorAsset? image, int count)
     {
-        rewardImage.SetImage(image);
+        rewardImage.TrySetImage(image);
         rewardCount.SetLoc(count);
         collectedRooster.Active = false;
     }

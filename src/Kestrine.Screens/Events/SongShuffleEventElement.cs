@@ -62,6 +62,8 @@ public sealed class SongShuffleEventElement : EventElement
         animateXpOutProxy = null!, animateSongShuffleProxy = null!;
     [Authored] MotionChainStep animateInFirstTimeStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardStep = null!;
+    /// <summary>Holds that step, where more goes with the points than their flight.</summary>
+    [Authored] GroupChainStep? animateCurrencyRewardChain = null;
     /// <summary>The songs go, others come.</summary>
     [Authored] GroupChainStep animateSongShuffleChain = null!;
     [Authored] ActionChainStep animateSongShuffleRefreshStep = null!;
@@ -185,7 +187,8 @@ public sealed class SongShuffleEventElement : EventElement
         animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
         seenByUser = true;
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
-        animateCurrencyRewardProxy.ProxyStep = gained > 0 ? animateCurrencyRewardStep : null;
+        animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
+            : animateCurrencyRewardChain ? animateCurrencyRewardChain : animateCurrencyRewardStep;
         animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
         animateSongShuffleProxy.ProxyStep = !needsShuffle ? null
             : EventComplete && animateToCompleteChain ? animateToCompleteChain : animateSongShuffleChain;

@@ -67,6 +67,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     protected override void OnDisabled()
     {
+        if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = default;
         playSongScreenController.PlayCurrentSong();
     }

@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>A part of a story.</summary>
+/// <summary>A part of a story. It takes no notice of content of another kind.</summary>
 public abstract class LiveopsNewsFeedSectionElement : UIElement
 {
     /// <param name="close">For a part that leads elsewhere.</param>
@@ -14,8 +14,10 @@ public sealed class LiveopsNewsFeedSectionElement_Text : LiveopsNewsFeedSectionE
 {
     [Authored] TamberText textLabel = null!;
 
-    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) =>
-        textLabel.SetStoryText(((TextNewsFeedStoryContent)content).text);
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
+    {
+        if (content is TextNewsFeedStoryContent words) textLabel.SetStoryText(words.text);
+    }
 }
 
 public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsFeedSectionElement
@@ -24,7 +26,7 @@ public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsF
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
-        if (((StreamableImageNewsFeedStoryContent)content).image is not { } image) return;
+        if (content is not StreamableImageNewsFeedStoryContent { image: { } image }) return;
         // One that doesn't come leaves no hole.
         streamableImage.Load(image, () => Object.Active = streamableImage.Texture);
     }
@@ -38,8 +40,7 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
-        var film = (StreamableVideoNewsFeedStoryContent)content;
-        if (videoPlayer)
+        if (videoPlayer && content is StreamableVideoNewsFeedStoryContent film)
             videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
     }
 }

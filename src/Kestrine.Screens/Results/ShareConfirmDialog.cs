@@ -8,6 +8,8 @@ namespace Kestrine.Screens.Results;
 /// <summary>A score as others will see it. Whoever likes it gets the picture, to show it to anybody.</summary>
 public sealed class ShareConfirmDialog : UIDialog
 {
+    const double SecondsBeforeSent = 0.2;
+
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
@@ -23,6 +25,8 @@ public sealed class ShareConfirmDialog : UIDialog
     [Authored] StarElements stars = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
+    /// <summary>What isn't shared makes way first.</summary>
+    [Authored] FlowMotion? actualAnimateOut = null;
     [Authored] FlowMotion shareSentAnimation = null!;
 
     Action? onShareSelected;
@@ -62,6 +66,11 @@ public sealed class ShareConfirmDialog : UIDialog
             yield break;
         }
         onShareSelected?.Invoke();
+        if (actualAnimateOut)
+        {
+            actualAnimateOut.PlayFromStart();
+            yield return new WaitSeconds(SecondsBeforeSent);
+        }
         yield return shareSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (!Engine.Platform.OpenFolder(SharedPicture.Folder))
             popup.Dispatch(new()
@@ -70,5 +79,11 @@ public sealed class ShareConfirmDialog : UIDialog
                 DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", SharedPicture.Folder).Bind("new-line", "\n"),
             });
         Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }
 }

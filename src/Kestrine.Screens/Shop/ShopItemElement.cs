@@ -1,6 +1,7 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Home;
@@ -36,6 +37,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>Say the same once more.</summary>
     [Authored] TamberText[] extraTitles = [], extraSubTitles = [];
+    [Authored] CostElement[] extraFirstCurrencyRewards = [];
     /// <summary>How many songs its box gives, out of how many that the player lacks.</summary>
     [Authored] TamberText? totalSongCountText = null;
     /// <summary>All its songs, for an offer that has room for them.</summary>
@@ -163,6 +165,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         foreach (var label in extraSubTitles.Prepend(subtitle)) ShowIfAny(label, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
         ShowSongCount(offer);
+        RepeatFirstCurrency(offer);
         if (totalSongCountText) totalSongCountText.SetLoc(shopItemLocHelper.GetSongPoolLoc(item as LegacyShopItem));
         if (songListElement) songListElement.Setup(offer.Songs, offer.WishlistBox != null, offer.IntendedSong, offer.FeaturedSongs);
         if (songsOfThese)
@@ -214,6 +217,16 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 (false, true) => "gacha-box-content-info-cards-boxLoc",
                 _ => "gacha-box-content-info-cards-boxesLoc",
             })));
+    }
+
+    void RepeatFirstCurrency(ShopOffer offer)
+    {
+        var first = offer.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault();
+        foreach (var element in extraFirstCurrencyRewards)
+        {
+            element.Object.Active = first != null;
+            if (first != null) element.Initialise(first);
+        }
     }
 
     void ShowCarousel(ShopOffer offer)

@@ -74,8 +74,12 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         runner.StartCoroutine(Slide(moved.NewBeatmap, moved.PreviousBeatmap, animateToNextChain, animateInNextStep, source));
     }
 
-    void HandleMoveToPreviousSongEvent(MovedToPreviousShuffleBeatmapSongEvent moved) => runner.StartCoroutine(Slide(
-        moved.NewBeatmap, moved.PreviousBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle));
+    void HandleMoveToPreviousSongEvent(MovedToPreviousShuffleBeatmapSongEvent moved)
+    {
+        if (!Object.ActiveInHierarchy) return;
+        runner.StartCoroutine(Slide(
+            moved.NewBeatmap, moved.PreviousBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle));
+    }
 
     public override void TransitionIn()
     {

@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Tutorials;
 
@@ -6,9 +8,13 @@ namespace Kestrine.Screens.Tutorials;
 public sealed class DifficultyScoringExplainedDialog : UIDialog
 {
     [Authored] UIButton continueButton = null!;
+    /// <summary>For a way in that is more than one motion.</summary>
+    [Authored] FlowChain? animateIn = null;
 
     [Inject]
     void Listen() => AddExits(continueButton);
+
+    protected override IEnumerator TransitionIn() => animateIn ? animateIn.PlayCoroutine() : base.TransitionIn();
 }
 
 public sealed class DifficultyScoringExplainedDialogElement : Component

@@ -23,6 +23,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     public UiElementVerticalTracker? Tracker => tracker;
 
     Canvas? lifted;
+    (int Order, bool Overrides) beforeLift;
     bool isOver;
 
     [Inject]
@@ -75,8 +76,19 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
 
     void Lift(SceneObject target)
     {
+        // The bubble before may have spoken of the same, and still be on its way out.
+        foreach (var bubble in gameCanvas.Screens.OfType<TutorialPopupBubbleUi>())
+            if (bubble.lifted && bubble.lifted.Object == target) bubble.PutBack();
+        PutBack();
         lifted = target.AddMissingComponent<Canvas>();
+        beforeLift = (lifted.Order, lifted.OverridesOrder);
         (lifted.Order, lifted.OverridesOrder) = (OrderInTheLight, true);
+    }
+
+    void PutBack()
+    {
+        if (lifted) (lifted.Order, lifted.OverridesOrder) = beforeLift;
+        lifted = null;
     }
 
     protected override IEnumerator TransitionIn()
@@ -92,10 +104,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     }
 
     /// <summary>The light goes with the bubble, however that ends.</summary>
-    protected override void OnDestroyed()
-    {
-        if (lifted) lifted.OverridesOrder = false;
-    }
+    protected override void OnDestroyed() => PutBack();
 
     protected override void CloseBtnClicked()
     {

@@ -38,7 +38,12 @@ public abstract class BaseDialog : QLBaseDialog
         }));
     }
 
-    protected override void TransitionDialogOut() => StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
+    protected override void TransitionDialogOut()
+    {
+        // Nothing runs on a hidden one, and whoever waits for its end would wait for ever.
+        if (Object.ActiveInHierarchy) StartRoutine(Transition(TransitionOutAnim_New, 0, TransitionOutComplete));
+        else TransitionOutComplete();
+    }
 
     IEnumerator Transition(FlowMotion? animation, float alpha, Action onComplete)
     {
