@@ -247,6 +247,7 @@ public sealed class TutorialTests : MenusTest
         var start = Time.Now;
         Until(
             () => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
+        Assert.True(highest > 200, "The songs stayed in their box.");
         Assert.InRange(Time.Now - start, 8, 12);
         Until(() => !Session<InteractionLocker>().Locked);
         Press(Find<PlaySongScreen>().Object, "Play");
@@ -345,8 +346,10 @@ public sealed class TutorialTests : MenusTest
             Input.Inject(0, TouchPhase.Began, new(540, 960));
             Input.Inject(0, TouchPhase.Ended, new(540, 960));
         }
+        var (cover, highest) = (Find<MedalCountAchievedScreen>().GetInChildren<MedalCountAchievedSongElement>()!.Object, 0f);
         while (IsShowing())
         {
+            highest = Math.Max(highest, cover.LocalPosition.Y);
             Assert.False(slots.ActiveInHierarchy && slots.Parent!.Get<CanvasGroup>()!.Alpha > 0);
             Frames(1);
         }

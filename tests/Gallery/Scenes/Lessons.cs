@@ -83,6 +83,7 @@ public class BoxesOpen : Home
 {
     public override float Duration => 8;
 
+    protected override bool HasBoxes => false;
     protected virtual double Score => 0.6;
 
     protected override void Prepare(DiContainer session) =>
