@@ -215,7 +215,8 @@ public sealed class NewsTests : MenusTest
             <Template id="test/card" extends="screens/news/story_card">
               <Set on="." LiveOpsNewsFeedElement.titleSections="#Sections"/>
               <Object name="Sections"><ContentStoryNewsFeedSectionsElement bodyTextPrefab="@screens/news/text"
-                streamableImageSectionPrefab="@screens/news/image" videoSectionPrefab="@screens/news/video" actionButtonPrefab="@screens/news/button"/></Object>
+                streamableImageSectionPrefab="@screens/news/image" videoPrefab="@screens/news/video"
+                actionButtonPrefab="@screens/news/button"/></Object>
             </Template>
             """));
         Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { feedPrefab = new() { id = "test/card" } };
@@ -232,6 +233,29 @@ public sealed class NewsTests : MenusTest
             Find<SocialScreen>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>().Select(static part => part.GetType()));
         Press(Find<SocialScreen>().Object, "Go");
         Until(IsOpen<ShopScreen>);
+    }
+
+    [Fact]
+    public void A_card_without_a_place_for_the_picture_shows_it_among_its_sections()
+    {
+        Assets.Provide("test/plain_card", Template.Parse("test/plain_card", """
+            <Template id="test/plain_card" size="900 600">
+              <LiveOpsNewsFeedElement titleSections="#Sections"/>
+              <Object name="Sections" at="fill">
+                <ContentStoryNewsFeedSectionsElement bodyTextPrefab="@screens/news/text"
+                  streamableImageSectionPrefab="@screens/news/image"/>
+              </Object>
+            </Template>
+            """));
+        Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { feedPrefab = new() { id = "test/plain_card" } };
+        var info = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)info.Story!).titleContent =
+            [new StreamableImageNewsFeedStoryContent { image = info.FeedImage }, new TextNewsFeedStoryContent { text = "Tonight" }];
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
+        var card = Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>()!;
+        var sections = card.Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
+        Assert.Equal([false, true], sections.Select(static part => part is LiveopsNewsFeedSectionElement_Text));
     }
 
     [Fact]

@@ -122,6 +122,25 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
+    public void Moving_on_along_the_second_way_leaves_the_first_moving()
+    {
+        var list = Template.Parse("test/pages", """
+            <Template id="test/pages" at="fill">
+              <ScrollView content="#Pages"/>
+              <ScrollRectSnap startScreen="0" numScreens="3"/>
+              <Object name="Pages" at="top-left" size="3240 9000" pivot="0 1"/>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object);
+        stage.Frames(20);
+        var (pages, view) = (list.Get<ScrollRectSnap>()!, list.Get<ScrollView>()!);
+        pages.SnapTo(1, immediate: false);
+        pages.LerpH = false;
+        (pages.LerpH, pages.LerpV) = (true, true);
+        Assert.True(stage.Until(() => !pages.IsTransitioning));
+        Assert.Equal(0, Vector2.Distance(new(0.5f), view.NormalizedPosition), 1e-3f);
+    }
+
+    [Fact]
     public void Pages_that_went_while_it_was_hidden_are_not_shown_again()
     {
         pager.SetScreen(2);

@@ -171,6 +171,16 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void What_was_paid_for_is_given_before_the_loading_screen_goes()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        Press(bundle.Object, "Price");
+        Until(() => Coins > before);
+        Assert.True(AppContext.Instance.Container.Resolve<LoadingScreenController>()!.Showing);
+    }
+
+    [Fact]
     public void Who_backs_out_at_the_till_can_still_look_at_the_offer()
     {
         var bundle = WaitFor(Bundle);
@@ -199,6 +209,20 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
         Press(bundle.Object, "Price");
         Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
+    }
+
+    [Fact]
+    public void A_bundle_that_has_to_wait_for_a_payment_says_so_in_the_usual_popup()
+    {
+        var bundle = WaitFor(Bundle);
+        Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        var system = (PaymentSystem<IAPPurchaseData>)Session<IPaymentSystem<IAPPurchaseData>>();
+        system.OnAsyncPurchaseUpdate = null;
+        system.AsyncPurchasesUpdated([new VantorPurchase { State = Online.Payments.PurchaseState.Pending }]);
+        Until(() => system.IsPurchasePending);
+        Press(bundle.Object, "Price");
+        Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Assert.Empty(SceneObject.FindAll<ErrorPopupScreen>());
     }
 
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>

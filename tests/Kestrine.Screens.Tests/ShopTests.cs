@@ -313,6 +313,25 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_pack_with_a_picture_still_shows_what_is_in_it()
+    {
+        var element = WaitFor(nameof(LiveOpsBundleShopItem));
+        var pack = (LiveOpsBundleShopItem)element.Item!;
+        int Count(string place) => element.Object.Find(place)!.GetAllInChildren<RewardElement>().Length;
+        var rewards = Count("Rewards");
+        Assert.True(rewards > 0);
+        try
+        {
+            pack.Template.shopImage = Config.LiveOpsSeasonConfigHandle.Data.Seasons[0].panelMotifImage;
+            element.Setup(pack);
+            Assert.Equal((0, rewards), (Count("Rewards"), Count("Beside")));
+        }
+        finally { pack.Template.shopImage = null; }
+        element.Setup(pack);
+        Assert.Equal((rewards, 0), (Count("Rewards"), Count("Beside")));
+    }
+
+    [Fact]
     public void An_offer_takes_on_the_colours_of_the_song_that_introduces_itself()
     {
         var offer = CreateOffer("""

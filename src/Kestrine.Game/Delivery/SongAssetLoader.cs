@@ -68,6 +68,12 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         loader.UpdateForSongAudioDownload(listener, activateDownload, notifyImmediately);
     }
 
+    /// <summary>Brings the song's audio before others, if it isn't there yet. Nobody needs to listen.</summary>
+    public void FetchSongAudio(SongTemplate? song)
+    {
+        if (song != null) (songAudioLoadDataBySongTemplateId.GetValueOrDefault(song.id) ?? new(song, queue)).TryDownload();
+    }
+
     /// <summary>Tells this listener alone.</summary>
     public void NotifyCurrentSongAudioDownloadUpdate(SongTemplate? song, iSongAudioDownloadListener listener)
     {
@@ -97,14 +103,19 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
         var isFirst = loadNotifiers.Count == 0;
         if (isFirst) queue.ListenForAssetBundleUpdates(Bundle, this, false);
         if (!loadNotifiers.Contains(listener)) loadNotifiers.Add(listener);
-        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
-        {
-            Logger.LogCh("SongAssets", "SongAudioLoadState::StartLoad", song.idLabel, "audio in bundle that needs downloading");
-            queue.DownloadAndListenForSelectedSongDownload(bundle);
-            // The queue says nothing until the download begins.
-            NotifyAll();
-        }
-        else if (isFirst || notifyImmediately) Notify(listener);
+        if (activateDownload && TryDownload()) return;
+        if (isFirst || notifyImmediately) Notify(listener);
+    }
+
+    /// <summary>False when there is nothing to fetch.</summary>
+    public bool TryDownload()
+    {
+        if (Bundle is not { } bundle || queue.IsAssetBundleOnDevice(bundle)) return false;
+        Logger.LogCh("SongAssets", "SongAudioLoadState::StartLoad", song.idLabel, "audio in bundle that needs downloading");
+        queue.DownloadAndListenForSelectedSongDownload(bundle);
+        // The queue says nothing until the download begins.
+        NotifyAll();
+        return true;
     }
 
     public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data) => NotifyAll();

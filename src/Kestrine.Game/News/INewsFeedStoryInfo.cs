@@ -68,7 +68,7 @@ public static class NewsFeedStoryExtensions
     public static IReadOnlyList<BaseNewsFeedStoryContent> GetBodyContent(this NewsFeedStory? story) => story switch
     {
         ContentStory parts => parts.bodyContent,
-        MultiImageTextStory whole => [new StreamableImageNewsFeedStoryContent { image = whole.secondaryImage },
+        MultiImageTextStory whole => [new StreamableImageNewsFeedStoryContent { image = whole.secondaryImage ?? whole.image },
             new TextNewsFeedStoryContent { text = whole.content }],
         _ => [],
     };

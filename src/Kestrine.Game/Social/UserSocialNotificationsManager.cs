@@ -135,7 +135,10 @@ public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_No
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
-    public SocialPlayer Player => field ??= Clide.Length > 0 ? players.GetOrCreatePlayer(Clide) : players.User;
+    /// <summary>Whose score it is, whoever sent it.</summary>
+    public SocialPlayer Player => field ??=
+        (Notification.player is { clide: { Length: > 0 } sharer } ? sharer : Clide) is { Length: > 0 } id
+            ? players.GetOrCreatePlayer(id) : players.User;
 
     protected override void OnAdded()
     {

@@ -25,21 +25,26 @@ public sealed class CampaignGachaBoxOpener
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>Opens a slot's box when its countdown is over.</summary>
-    public void StartOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
-        Open(slotTemplate, new OpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+    public void StartOpening(
+        CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
+        Open(slotTemplate, new OpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
+            openedCallback, destination);
 
     /// <summary>Pays for the rest of its countdown.</summary>
-    public void SkipOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
-        Open(
-            slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+    public void SkipOpening(
+        CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
+        Open(slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
+            openedCallback, destination);
 
     /// <summary>Pays for one that waits behind another.</summary>
-    public void ForceOpenSlot(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
-        Open(
-            slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
-            openedCallback);
+    public void ForceOpenSlot(
+        CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null, PostOpenRecordBoxDestinationType destination = default) =>
+        Open(slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
+            openedCallback, destination);
 
-    void Open(CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback)
+    void Open(
+        CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback,
+        PostOpenRecordBoxDestinationType destination)
     {
         var opened = CanOpenOrShowDialog(slotTemplate)
             ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
@@ -52,7 +57,7 @@ public sealed class CampaignGachaBoxOpener
                 if (bar) bar.UpdateCurrencyToLastSeenValue(campaignGachaBoxSystem.GetCurrencyToSkip());
             });
         }
-        ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
+        ShowForUnseenTransaction(opened, destination, openedCallback);
     }
 
     public bool CanOpenOrShowDialog(CampaignGachaBoxSlotTemplate slotTemplate) =>

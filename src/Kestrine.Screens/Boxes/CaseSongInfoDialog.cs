@@ -115,11 +115,12 @@ public sealed class CaseSongInfoDialog : UIDialog
 public sealed class CaseSongInfoListElement : UIElement
 {
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
 
     [Authored] SongInfoElement songInfo = null!;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     [Authored] UIButton previewButton = null!;
-    [Authored] SceneObject playing = null!, lockedLook = null!;
+    [Authored] SceneObject? playing = null, lockedLook = null;
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     public BeatmapTemplate? Beatmap { get; private set; }
@@ -128,12 +129,13 @@ public sealed class CaseSongInfoListElement : UIElement
     {
         Beatmap = song.Beatmap;
         songInfo.Setup(song.Beatmap);
-        if (downloadProgress && featureFlags.CasesSongInfoScreenAutoDownloads) downloadProgress.Fetch();
+        if (downloadProgress) downloadProgress.Setup(song.Beatmap.Song);
+        if (featureFlags.CasesSongInfoScreenAutoDownloads) songAssetLoader.FetchSongAudio(song.Beatmap.Song);
         previewButton.AddListener(() => onPreview(song.Beatmap));
-        lockedLook.Active = isLocked;
+        GameObjectUtils.SetActiveIfExists(lockedLook, isLocked);
         if (unlockDetails) unlockDetails.Setup(song.UnlockInfo);
         SetPlaying(false);
     }
 
-    public void SetPlaying(bool isPlaying) => playing.Active = isPlaying;
+    public void SetPlaying(bool isPlaying) => GameObjectUtils.SetActiveIfExists(playing, isPlaying);
 }

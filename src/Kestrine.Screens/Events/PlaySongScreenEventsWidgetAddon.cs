@@ -58,8 +58,9 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
         activeEvt = evt;
         if (activeWidget) activeWidget.Object.Destroy();
         activeWidget = null;
-        foreach (var stand in showWhenNoWidget) stand.Active = true;
-        if (evt != null)
+        // Between two widgets, they would only flash up.
+        if (evt == null) ShowStandIns(true);
+        else
             vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(
                 evt.PlaySongScreenWidgetAsset, widget => Show(widget, evt), widgetParent ? widgetParent.Object : Object);
     }
@@ -71,15 +72,20 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
 
     void Show(BasePlaySongScreenEventWidget? widget, IBaseLiveOpsEvent evt)
     {
-        if (!widget) return;
         if (evt != activeEvt)
         {
-            widget.Object.Destroy();
+            if (widget) widget.Object.Destroy();
             return;
         }
-        foreach (var stand in showWhenNoWidget) stand.Active = false;
+        ShowStandIns(!widget);
+        if (!widget) return;
         activeWidget = widget;
         widget.Setup(evt);
         widget.TransitionIn();
+    }
+
+    void ShowStandIns(bool show)
+    {
+        foreach (var stand in showWhenNoWidget) GameObjectUtils.SetActiveIfExists(stand, show);
     }
 }

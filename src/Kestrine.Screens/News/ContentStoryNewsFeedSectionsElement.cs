@@ -8,18 +8,19 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoSectionPrefab = null, actionButtonPrefab = null;
+    [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoPrefab = null, actionButtonPrefab = null;
     /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
     [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
 
     /// <param name="close">For a part that leads elsewhere.</param>
-    public void Setup(INewsFeedStoryInfo story, bool isTitleContent, Action close)
+    /// <param name="shownAbove">The picture that its card has already, which isn't shown twice.</param>
+    public void Setup(INewsFeedStoryInfo story, bool isTitleContent, Action close, StreamableImage? shownAbove)
     {
         CleanupUI();
         var contents = isTitleContent ? story.Story.GetTitleContent() : story.Story.GetBodyContent();
         Object.Active = contents.Count > 0;
         foreach (var content in contents)
-            if (FindPrefab(content, story) is { } prefab)
+            if (FindPrefab(content, shownAbove) is { } prefab)
                 vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, Object)!.SetupForContent(content, close);
     }
 
@@ -29,11 +30,11 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
     }
 
     /// <summary>Null for what this game can't show, or shows above the title already.</summary>
-    Template? FindPrefab(BaseNewsFeedStoryContent content, INewsFeedStoryInfo story) => content switch
+    Template? FindPrefab(BaseNewsFeedStoryContent content, StreamableImage? shownAbove) => content switch
     {
         TextNewsFeedStoryContent => bodyTextPrefab,
-        StreamableImageNewsFeedStoryContent { image: { } image } when image.id != story.FeedImage?.id => streamableImageSectionPrefab,
-        StreamableVideoNewsFeedStoryContent => videoSectionPrefab,
+        StreamableImageNewsFeedStoryContent { image: { } image } when image.id != shownAbove?.id => streamableImageSectionPrefab,
+        StreamableVideoNewsFeedStoryContent => videoPrefab,
         URLButtonStoryContent { url: var url } when RewardLinks.GetRewardId(url) != null && deeplinkButtonPrefab => deeplinkButtonPrefab,
         URLButtonStoryContent { url: var url } when !LiveopsNewsFeedSectionElement_ActionButton.IsActionUrl(url) && urlButtonPrefab =>
             urlButtonPrefab,

@@ -22,6 +22,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     Action<LiveOpsNewsFeedElement>? onClick;
 
     public INewsFeedStoryInfo Story { get; private set; } = null!;
+    /// <summary>Null where its template has no place for the story's picture.</summary>
+    public StreamableImage? ShownImage => headerStreamableImage ? Story.FeedImage : null;
 
     [Inject]
     void Listen() => clickButtons.TryAddListener(() => onClick?.Invoke(this));
@@ -32,7 +34,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         if (headerStreamableImage) headerStreamableImage.Load(story.FeedImage);
         if (titleLabel) titleLabel.SetStoryText(story.HeaderText);
         if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
-        if (titleSections) titleSections.Setup(story, isTitleContent: true, static () => { });
+        if (titleSections) titleSections.Setup(story, isTitleContent: true, static () => { }, ShownImage);
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

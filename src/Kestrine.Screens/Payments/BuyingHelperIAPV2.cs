@@ -62,7 +62,7 @@ public sealed class BuyingHelperIAPV2
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
-            messages.ShowPending();
+            messages.ShowPending(offer.Item);
             // The store may know better by now, and nobody should have to restart the game to buy again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
@@ -102,9 +102,11 @@ public sealed class BuyingHelperIAPV2
         LogOutcome(offer, product, answer);
         // At once: a game that ends behind the loading screen would keep the promise open, and its songs out of every box.
         if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
+        var isGiven = answer.Result is { PurchaseProduct: { } bought } && Complete(offer, bought, onBought);
         yield return loadingScreenController.HideCoroutine();
-        if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
-        else if (answer.Result is { IsPending: true }) messages.ShowPending();
+        if (isGiven) yield break;
+        if (answer.Result is { PurchaseProduct: not null }) messages.ShowNotGiven();
+        else if (answer.Result is { IsPending: true }) messages.ShowPending(offer.Item);
         else if (answer is { Result: null, Error: { } error }) messages.ShowError(error);
     }
 
@@ -167,7 +169,8 @@ public sealed class BuyingHelperIAPV2
         if (deviceSettings.Developer.DebugSettings_IAPPauseAfterPayment.Value) yield return new WaitSeconds(DeveloperPause);
     }
 
-    void Complete(ShopOffer offer, PurchasedProduct<IAPPurchaseData> bought, Action<Transaction> onBought)
+    /// <summary>False when the rules gave nothing for it.</summary>
+    bool Complete(ShopOffer offer, PurchasedProduct<IAPPurchaseData> bought, Action<Transaction> onBought)
     {
         var product = bought.ToPurchasedProductTO();
         if (offer.Purchase is BuyShopItem_MorvicAudit configured) configured.IAPPurchasesProduct = product;
@@ -181,12 +184,12 @@ public sealed class BuyingHelperIAPV2
         if (given.Count > 0)
         {
             externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
-            return;
+            return true;
         }
         if (completed is { IsSuccessful: false, Status: var status })
             Logger.WarnCh(Channel, "Complete audit V2 returned a failure status:", status, ", id:", bought.Product.id);
         else Logger.WarnCh(Channel, "Error in complete audit V2, didn't have a result. id:", bought.Product.id);
-        messages.ShowNotGiven();
+        return false;
     }
 
     /// <summary>Somebody has promised to pay for it, and the store waits for the money.</summary>

@@ -8,8 +8,9 @@ public sealed class ShopItemPurchaseMessagePopupsV2
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    public void ShowPending() =>
-        ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending", template: gameConfig.UIConfig.Screens.PopupBoxScreen);
+    /// <summary>The offers of the configuration's own list have the small box for it, all others the usual popup.</summary>
+    public void ShowPending(IShopItem item) => ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending",
+        template: item is LegacyShopItem ? gameConfig.UIConfig.Screens.PopupBoxScreen : null);
     public void ShowNotAvailable() => ShowPopup("buyshopitem-iaps-not-available-title", "buyshopitem-iaps-not-available-body");
     public void ShowOfferGone() => popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     /// <summary>It was paid, and can't be given now.</summary>

@@ -21,7 +21,7 @@ public sealed class PlayerReports
             body = "Enter a bug description & your name if not obvious from email address: \n\n" + summary,
             subject = subject, includeAppInfo = true, includeDeviceInfo = true, takeScreenshot = true,
             fileData = [new("Message", message), new("Summary", summary + "\n" + deviceProfile.DeviceInfo),
-                new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
+                new("Logs", LogFile.Read(LogFile.Path)), new("LogsBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);
         report.Share();

@@ -21,6 +21,8 @@ public sealed class ProfileScreenStatElement : UIElement
         valueLabel.SetLoc(translator);
     }
 
+    public void SetLoc(Translation translation) => SetLoc(TamberLang.GetTranslator(translation));
+
     public void SetLocalised(string text)
     {
         Object.Active = true;

@@ -44,6 +44,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] ResultsScoreRadialGradeElement? gradeCheckpointPrefab = null;
     [Authored] ResultsScoreRadialCurrencyGroupElement? currencyCheckpointPrefab = null;
     [Authored] ResultsScoreRadialNotchElement? checkpointTemplate = null;
+    /// <summary>Hidden, for whoever has opponents to place.</summary>
+    [Authored] ResultsScoreRadialOpponentElement? opponentCheckpoint = null;
     [Authored] ResultsBestScoreMarkerElement? bestScoreMarkerElement = null;
     [Authored] ResultsNextScoreRequiredElement? toNextGradeDisplay = null;
     [Authored] UIRect? flyingStar = null;
@@ -64,7 +66,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     protected override void OnCreated()
     {
-        GameObjectUtils.SetAllActive(false, gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, flyingStar);
+        GameObjectUtils.SetAllActive(false, gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, opponentCheckpoint,
+            flyingStar);
         if (scoreFillAction) scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
 

@@ -23,6 +23,8 @@ public sealed class GenericRewardScreen : UIDialog
 
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButtonText? continueButton = null;
+    /// <summary>Do the same, and keep their own words.</summary>
+    [Authored] UIButton[] closeButtons = [];
     [Authored] UIButtonText? equipButton = null;
     /// <summary>Once it is put on.</summary>
     [Authored] FlowMotion? equipMotion = null;
@@ -57,6 +59,7 @@ public sealed class GenericRewardScreen : UIDialog
     void Listen()
     {
         AddExits(continueButton);
+        AddExits(closeButtons);
         equipButton.TryAddListener(() =>
         {
             if (trackSkin != null) Preview(trackSkin);

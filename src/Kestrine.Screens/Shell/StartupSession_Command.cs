@@ -26,7 +26,6 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly DeviceProfile deviceProfile = null!;
-    [Inject] readonly KestrineAppTime kestrineAppTime = null!;
     [Inject(Optional = true)] readonly IVibrator? vibrator = null;
     [Inject] readonly Scaling scaling = null!;
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
@@ -87,7 +86,6 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         }
         // What comes now is no part of it: neither in the reports of loading times nor in that of a crash.
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
-        kestrineAppTime.CheatOffset = session.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan();
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();

@@ -55,6 +55,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] RewardElement[] rewards = [];
     /// <summary>Shrinks when it gets crowded.</summary>
     [Authored] UIRect? rewardsRow = null;
+    /// <summary>Where the rewards go when the offer has a picture. Without it, the picture takes their place.</summary>
+    [Authored] SceneObject? rewardsBesidePicture = null;
     /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText? buyButton = null;
@@ -85,6 +87,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] bool wide = false;
 
     int roomFor;
+    SceneObject? rewardsHome;
     BeatmapTemplate? focusSong;
     bool hasAudioFocus;
 
@@ -129,6 +132,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             if (!change.Opened) PauseCarousel(false);
         }, this);
         roomFor = rewards.Length;
+        rewardsHome = roomFor > 0 ? rewards[0].Object.Parent : null;
         BuyButtons.TryAddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
@@ -176,7 +180,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var hasPicture = look && look.Setup(item);
         var hidesSongs = hasPicture
             || (item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
-        ShowRewards(hasPicture ? [] : offer.Rewards);
+        ShowRewards(hasPicture && !rewardsBesidePicture ? [] : offer.Rewards);
+        if (rewardsBesidePicture)
+            foreach (var reward in rewards) reward.Object.SetParent(hasPicture ? rewardsBesidePicture : rewardsHome, false);
         BeatmapTemplate[] covers = hidesSongs ? [] : [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {

@@ -12,7 +12,7 @@ public sealed class ShopItemLook : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
-    /// <summary>Takes the place of covers and rewards.</summary>
+    /// <summary>Takes the place of covers, and of rewards that have no room beside it.</summary>
     [Authored] StreamableImageUI? picture = null;
     [Authored] StreamableImageUI? previewPicture = null;
     /// <summary>They lie behind the picture, the first one farthest.</summary>

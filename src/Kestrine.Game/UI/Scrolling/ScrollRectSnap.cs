@@ -21,6 +21,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     ScrollView scrollRect = null!;
     Tween? activeTween;
+    (bool H, bool V) tweenedWays;
     Vector2 target;
     int dragStartNearest;
 
@@ -28,7 +29,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     public int CurrentPage { get; private set; } = -1;
     public bool IsTransitioning => activeTween is { IsDone: false };
-    /// <summary>Whether it moves to its page. Setting them starts or stops that along one way only.</summary>
+    /// <summary>Whether it moves to its page. Setting them starts that along one more way, or stops it.</summary>
     public bool LerpH { get => IsTransitioning; set => Lerp(0, value); }
     public bool LerpV { get => IsTransitioning; set => Lerp(1, value); }
 
@@ -76,13 +77,15 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     void Lerp(int axis, bool moves)
     {
-        if (moves) Lerp(axis == 0, axis == 1, SnapTime);
+        var (inH, inV) = IsTransitioning ? tweenedWays : default;
+        if (moves) Lerp(inH || axis == 0, inV || axis == 1, SnapTime);
         else activeTween?.Kill();
     }
 
     void Lerp(bool inH, bool inV, float seconds)
     {
         activeTween?.Kill();
+        tweenedWays = (inH, inV);
         if (seconds <= 0) Place(target);
         else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, Place, target, seconds).SetEase(SnapEase).SetOwner(this);
 

@@ -23,6 +23,9 @@ public sealed class GradeElement : UIElement
 
     public Grade? Grade { get; private set; }
 
+    [Inject]
+    void OnInject() => GameObjectUtils.SetActiveIfExists(scoreRequired, false);
+
     public void Setup(Grade? grade, SongDifficulty? difficulty = null, bool isPerfectScore = false)
     {
         Grade = grade;

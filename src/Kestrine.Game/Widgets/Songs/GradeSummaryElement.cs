@@ -13,6 +13,8 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] GradeSummaryEntry? medalPrefab = null;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
+    /// <summary>Stands in for it while they have no medals of deluxe songs.</summary>
+    [Authored] GradeSummaryEntry? perfectNoDeluxeEntry = null;
     /// <summary>Without it, deluxe songs count among the others.</summary>
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
     /// <summary>A row of their own for medals that deluxe songs give.</summary>
@@ -57,8 +59,10 @@ public sealed class GradeSummaryElement : UIElement
             entry.Setup(grade, count);
             entry.Show(count > 0);
         }
-        ShowPerfect(perfectEntry, gameConfig.FrontEndConfig.perfectGradeBase,
-            perfectDeluxeEntry ? numPerfectScores : numPerfectScores + numPerfectDeluxeScores);
+        var perfect = perfectDeluxeEntry ? numPerfectScores : numPerfectScores + numPerfectDeluxeScores;
+        var standsAlone = perfectNoDeluxeEntry && !userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: true);
+        ShowPerfect(perfectEntry, gameConfig.FrontEndConfig.perfectGradeBase, standsAlone ? 0 : perfect);
+        ShowPerfect(perfectNoDeluxeEntry, gameConfig.FrontEndConfig.perfectGradeBase, standsAlone ? perfect : 0);
         ShowPerfect(perfectDeluxeEntry, gameConfig.FrontEndConfig.perfectDeluxeGradeBase,
             featureFlags.DeluxeModeEnabled ? numPerfectDeluxeScores : 0);
         GameObjectUtils.SetActiveIfExists(deluxeMedals, featureFlags.DeluxeModeEnabled

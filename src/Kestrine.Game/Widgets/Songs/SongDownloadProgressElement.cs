@@ -41,9 +41,6 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         else songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: false);
     }
 
-    /// <summary>Brings the song before others, if it isn't there yet.</summary>
-    public void Fetch() => songAssetLoader.RequestSongAudioDownloadUpdates(Song, this, activateDownload: true);
-
     /// <summary>Stops following the song.</summary>
     public void Clear()
     {
