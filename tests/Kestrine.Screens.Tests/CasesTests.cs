@@ -20,13 +20,6 @@ public sealed class CasesTests : MenusTest
 {
     static CaseTemplate Case(string label) => Array.Find(Config.GameConfig.CardBoxes, entry => entry.idLabel == label)!;
 
-    /// <summary>A new player's home has none yet.</summary>
-    void OpenSlots()
-    {
-        SetFlag("record-boxes-open");
-        Session<Game.Tutorials.FtueUiElements>().RefreshAllElements();
-    }
-
     void Open<T>(Action<T> setup) where T : UIDialog
     {
         Session<ICoroutineRunner>().StartCoroutine(Menus<ScreenManager>().ShowDialog(setup));
@@ -192,7 +185,6 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void A_box_falls_into_its_slot_when_that_is_full_and_not_at_each_start()
     {
-        OpenSlots();
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
         Assert.True(Falls(Find<Home.PlaySongScreen>().Object));
@@ -212,7 +204,6 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void A_box_that_can_be_opened_says_so_whenever_home_is_seen_unless_rewards_fly()
     {
-        OpenSlots();
         ForceBox("song");
         Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
         var slot = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxSlotElementState>()!;

@@ -247,7 +247,6 @@ public sealed class TutorialTests : MenusTest
         var start = Time.Now;
         Until(
             () => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
-        Assert.True(highest > 200, "The songs stayed in their box.");
         Assert.InRange(Time.Now - start, 8, 12);
         Until(() => !Session<InteractionLocker>().Locked);
         Press(Find<PlaySongScreen>().Object, "Play");
@@ -353,6 +352,7 @@ public sealed class TutorialTests : MenusTest
             Assert.False(slots.ActiveInHierarchy && slots.Parent!.Get<CanvasGroup>()!.Alpha > 0);
             Frames(1);
         }
+        Assert.True(highest > 200, "The songs stayed in their box.");
         Assert.InRange(Time.Now - start, least, most);
         Assert.Equal(1, view.NormalizedPosition.Y, 0.01);
         Until(() => slots.ActiveInHierarchy && slots.Parent!.Get<CanvasGroup>()!.Alpha == 1);
