@@ -374,6 +374,10 @@ public sealed class ShowdownTests : MenusTest
     public void Where_spins_are_free_nobody_is_asked_to_buy_tickets()
     {
         var showdown = Showdown!;
+        // Only coins and gems: a box may ask for a choice, which the back key doesn't make.
+        var prizes = showdown.Template.gachaRewards!;
+        prizes.uniqueTier!.weight = 0;
+        foreach (var tier in prizes.repeatableTiers) tier.rewards = [.. tier.rewards.OfType<CurrencyRewardTemplate>()];
         showdown.Template.spinTicketCost!.amount = 0;
         Session<DeviceSettings>().Developer.DebugSettings_SkipWheel.Value = true;
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
