@@ -321,6 +321,11 @@ public sealed class BoxShowTests : IDisposable
         Assert.Equal((0, "5 / 6"), (element.BoxFilledCount, GetCounter(element)));
         element.OnCardLandedInside(3);
         Assert.Equal((1, "2 / 10"), (element.BoxFilledCount, GetCounter(element)));
+
+        var howOften = element.Object.Find("Filled/HowOften")!;
+        Assert.False(howOften.Active);
+        element.OnCardLandedInside(8);
+        Assert.True(howOften.Active);
     }
 
     static string GetCounter(CaseOpeningSequenceCaseElement element) =>

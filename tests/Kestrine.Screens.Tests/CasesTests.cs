@@ -259,7 +259,7 @@ public sealed class CasesTests : MenusTest
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
         (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "You choose what you get"),
-            ("wishlist", "Songs from your wishlist: 1")];
+            ("wishlist", "Brings 1 of the songs you wish for")];
         for (var i = 0; i < boxes.Length; i++)
         {
             ForceBox(boxes[i].Label, i);

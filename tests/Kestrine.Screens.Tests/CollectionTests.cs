@@ -16,6 +16,7 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
+using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
 using Quillon.UI.Lists;
 using Vantor;
@@ -655,5 +656,21 @@ public sealed class CollectionTests : MenusTest
         }
         Until(() => isClosed);
         Assert.True(likes.HasEnoughLikedSongsToOpen());
+    }
+
+    [Fact]
+    public void The_lesson_on_a_wishlist_box_stays_to_be_read()
+    {
+        var config = Config.GameConfig;
+        Session<FtueTriggersSystem>().RegisterTrigger(new(config.Root)
+        {
+            trigger = FtueTriggerEventType.OnTriggerableEntered,
+            triggerable = config.FtueTriggerables.First(static at => at.id == "wishlist-box"),
+            actions = config.FtueTriggers.First(static lesson => lesson.idLabel == "where-to-play").actions,
+        });
+        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true });
+        Until(IsOpen<SongCollectionScreen>);
+        Frames(60);
+        Assert.NotNull(FindOpen<TutorialPopupBubbleUi>());
     }
 }

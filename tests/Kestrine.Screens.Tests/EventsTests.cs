@@ -90,6 +90,8 @@ public sealed class EventsTests : SessionTest
         bool CanPressPlay() => panel.Object.GetAllInChildren<UIButton>().Any(button => button.Object.Name == "Play");
         Assert.Equal(Shuffle, panel.BaseEvent);
         Assert.True(CanPressPlay());
+        var pointedAt = Session<Game.Tutorials.FtueTaggedUis>().FindLastActiveElementById("events-shuffle-item1");
+        Assert.True(pointedAt?.FtueTaggableGameObject.ActiveInHierarchy);
 
         var before = Session<UserSeasons>().SeasonPoints;
         for (var plays = 0; Shuffle!.CanPlayMore(); plays++)
@@ -160,6 +162,21 @@ public sealed class EventsTests : SessionTest
         SeeNewVenues();
         ReturnToEvents();
         Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
+    }
+
+    [Fact]
+    public void Stars_from_an_event_count_on_the_bar_at_home()
+    {
+        var songs = Session<UserBeatmaps>().Songs.Select(static song => song.template!).ToList();
+        foreach (var song in songs.Skip(1)) Play(song);
+        Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
+        Run(frontEnd.UpdateEventStartsAndEnds());
+        Play(songs[0]);
+        Run(frontEnd.AnimateSeasonPassXp(Shuffle!, null));
+        Assert.Equal(
+            Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.StarsCurrency),
+            Session<UIContainer>().GetScreen<CurrencyHUDProfileElement>()!.ActiveTotalizer!.Value);
     }
 
     [Fact]

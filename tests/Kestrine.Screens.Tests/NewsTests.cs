@@ -1,5 +1,6 @@
 using Kestrine.Game.News;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Model.News;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
@@ -7,6 +8,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Shop;
+using Kestrine.Tests;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -268,5 +270,22 @@ public sealed class NewsTests : MenusTest
         var showing = Routine.Start(popup.TryShow()!);
         Until(() => showing.IsDone);
         Assert.Null(popup.TryShow());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_film_that_cant_be_shown_is_a_link_if_it_lies_on_the_web(bool isOnWeb)
+    {
+        using WebFiles web = new();
+        var film = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
+            Assets.Load<Vantor.Templates.Template>("screens/news/video")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        var url = (isOnWeb ? web.Address : "") + "film.mp4";
+        film.SetupForContent(new StreamableVideoNewsFeedStoryContent { url = url }, static () => { });
+        Until(() => film.Get<VideoPlayerElement>()!.State == VideoPlayerElementState.BrokenVideo);
+
+        Assert.Equal(isOnWeb, film.GetInChildren<UIButton>() != null);
+        Press(film.Object, "Link");
+        Assert.Equal(isOnWeb ? [url] : [], ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).OpenedAddresses);
     }
 }

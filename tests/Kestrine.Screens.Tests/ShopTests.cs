@@ -2,6 +2,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -239,6 +240,21 @@ public sealed class ShopTests : ShopTest
         Press(dialog.Object, "Buy");
         Until(() => dialog.State == ScreenState.Inactive && IsOpen<ShopScreen>());
         Assert.Equal(2000, Gems);
+    }
+
+    [Fact]
+    public void What_is_bought_in_the_details_flies_to_a_counter_that_stays()
+    {
+        var element = WaitFor("money-changer");
+        Set(element.Offer!.Cost!.currency, 5000);
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(element.Item!));
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var bar = Find<CurrencyHUD>();
+        UIScreen? Destination() => bar.GetAnimateToTotalizer(Config.GameConfig.CommonCurrencies.HardCurrency)!.GetInParents<UIScreen>();
+        Assert.IsType<ShopItemDetailsDialog>(Destination());
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.TransitioningOut);
+        Assert.Same(bar, Destination());
     }
 
     [Fact]

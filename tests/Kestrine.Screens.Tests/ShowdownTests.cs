@@ -374,6 +374,10 @@ public sealed class ShowdownTests : MenusTest
     public void Where_spins_are_free_nobody_is_asked_to_buy_tickets()
     {
         var showdown = Showdown!;
+        // Only coins and gems: a box may ask for a choice, which the back key doesn't make.
+        var prizes = showdown.Template.gachaRewards!;
+        prizes.uniqueTier!.weight = 0;
+        foreach (var tier in prizes.repeatableTiers) tier.rewards = [.. tier.rewards.OfType<CurrencyRewardTemplate>()];
         showdown.Template.spinTicketCost!.amount = 0;
         Session<DeviceSettings>().Developer.DebugSettings_SkipWheel.Value = true;
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
@@ -691,5 +695,28 @@ public sealed class ShowdownTests : MenusTest
         Assert.Contains(before, heard);
         PressBack();
         Until(() => music.SongTemplate == before);
+    }
+
+    [Fact]
+    public void Who_bought_a_box_for_a_song_joins_with_it_once_they_have_seen_it()
+    {
+        Config.GameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong = true;
+        var (set, joins) = (Showdown!.GetSegmentNow()!.beatmaps[0], false);
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set.beatmap);
+        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 500);
+        var card = Menus<VantorFactory>().InstantiateFromPrefab<SongLeaderboardEvent_SongElement>(Vantor.Templates.Template.Parse("card", """
+            <Template id="card" extends="screens/showdown/song">
+              <Set on="." SongLeaderboardEvent_SongElement.unlockViaGachaBtn="#Box"/><Use template="controls/icon_button" name="Box"/>
+            </Template>
+            """).Original, Session<GameCanvas>().TopLayer.Object)!;
+        card.Populate(Showdown, Showdown.GetSegmentIndexNow(), set, (_, _) => joins = true, static () => { });
+
+        Press(card.Object, "Box");
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() => IsOpen<OpenCaseFlow>() && Find<OpenCaseFlow>().GetInChildren<UIButtonText>());
+        Assert.Equal(("Join", false), (Find<OpenCaseFlow>().GetInChildren<UIButtonText>()!.GetInChildren<TamberText>()!.Text, joins));
+        AcceptFromBox();
+        Until(() => joins);
     }
 }

@@ -366,6 +366,19 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void A_venue_without_a_picture_shows_no_blank_one()
+    {
+        var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
+            <Template id="test/venue" at="fill"><VenueElement backgroundImage="#."/><TamberFlowImage/></Template>
+            """).Original)!;
+        var picture = element.Object.Get<Graphic>()!;
+        element.Setup(new(Config.GameConfig.Root) { id = 901 });
+        Assert.Equal((false, true), (picture.Enabled, element.Object.Active));
+        element.Setup(new(Config.GameConfig.Root) { id = 902, backgroundImage = new() { id = "journey/cellar" } });
+        Assert.True(picture.Enabled);
+    }
+
+    [Fact]
     public void A_venues_own_place_is_seen_once_there_is_something_in_it()
     {
         var element = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """

@@ -361,8 +361,11 @@ public sealed class TotaliserTests : MenusTest
     {
         Config.GameConfig.Config.HardGateEnabled = true;
         HardGateConfig.SellPass(Session<DiContainer>());
+        Set(Config.GameConfig.LiveOpsTotaliserEventSettings.boostersCurrency, 1);
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        // None is shown being used.
+        Assert.DoesNotContain("totaliserBoostAnim", Session<InteractionLocker>().Debug_GetLockIds);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
         var gate = Find<CampaignBoxesFullHardGateDialog>();

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
@@ -145,6 +146,17 @@ public sealed class OverlayTests : ToolsTest
         Assert.NotEqual(before, File.ReadAllBytes(file));
 
         void SkipADay() => Session<Kestrine.Game.Developer.ICheatUtils>().SkipTime(1440);
+    }
+
+    [Fact]
+    public void A_countdown_on_show_follows_the_clock()
+    {
+        var countdown = Session<VantorFactory>().InstantiateFromPrefab<TimeElement>(Vantor.Templates.Template.Parse("countdown", """
+            <Template id="countdown"><TimeElement timeText="#."/><TamberText/></Template>
+            """).Original, Panels)!;
+        countdown.InitialiseWithDebugOffset(Session<KestrineTime>().Timestamp.AddHours(10.5));
+        Session<Kestrine.Game.Developer.ICheatUtils>().SkipTime(180);
+        Assert.Equal("7h", countdown.Get<TamberText>()!.Text);
     }
 
     [Fact]

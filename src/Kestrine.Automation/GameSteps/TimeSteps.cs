@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Model.Commands;
 
 namespace Kestrine.Automation.GameSteps;
@@ -19,7 +18,6 @@ public abstract class ClockStep<T> : GameTrialwickStep<T> where T : ParserRuleCo
         }
         Log(string.Create(CultureInfo.InvariantCulture, $"Skipping ahead {span.TotalSeconds} seconds."));
         gameUtils.Cheat(CheatType.SkipTime, minutes);
-        foreach (var display in ObjectFinderUtils.FindObjects<TimeElement>()) display.OnCheatTimeChanged(TimeSpan.FromMinutes(minutes));
     }
 }
 

@@ -41,7 +41,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     [Authored] CardCaseSelectionVisualsElement[] options = [];
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
     /// <summary>In their places, for cards that go into no case.</summary>
-    [Authored] SceneObject[] journeyCases = [];
+    [Authored] UIRect[] journeyCases = [];
     [Authored] FlowMotion onSelectionMadeFlow = null!;
 
     AdChooseRewardDialogSetup setup;
@@ -76,8 +76,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
                 .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
         for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)
         {
-            options[i].Rect!.AnchoredPosition = options[i].Rect!.AnchoredPosition with { X = 0 };
-            cases[i].Rect!.AnchoredPosition = cases[i].Rect!.AnchoredPosition with { X = 0 };
+            foreach (var part in GetColumn(i)) part.AnchoredPosition = part.AnchoredPosition with { X = 0 };
             Logger.LogCh("GachaBoxes", "Card Option:", i);
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
@@ -134,10 +133,14 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     void BringToCentre(int option)
     {
         var way = (options[1 - option].Object.Parent!.LocalPosition.X - options[option].Object.Parent!.LocalPosition.X) / 2;
-        foreach (var part in new[] { options[option].Rect!, cases[option].Rect! })
+        foreach (var part in GetColumn(option))
             Tweens.To(() => part.AnchoredPosition.X, x => part.AnchoredPosition = part.AnchoredPosition with { X = x }, way, SecondsToCentre)
                 .SetEase(Ease.InOutQuad).SetOwner(this);
     }
+
+    /// <summary>An option's cards, and whatever would get them.</summary>
+    IEnumerable<UIRect> GetColumn(int option) =>
+        new[] { options[option].Rect, cases[option].Rect, journeyCases.ElementAtOrDefault(option) }.OfType<UIRect>();
 
     void HandleWatchAdSelected()
     {

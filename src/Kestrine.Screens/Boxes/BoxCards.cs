@@ -174,11 +174,12 @@ public sealed class BoxCards : UIElement
     public IEnumerator FillCase(CaseTemplate caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
     {
         var (kind, count) = (taken.card, taken.count);
-        var before = claim?.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0;
-        var required = claim?.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count
-            ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate);
         journeyCase.Object.Active = true;
-        journeyCase.Setup(caseTemplate, before, required, count);
+        if (claim == null) journeyCase.Setup(caseTemplate, count);
+        else
+            journeyCase.Setup(caseTemplate, claim.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0,
+                claim.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count
+                    ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate), count);
         if (journeyCase.AnimateIn) yield return pace.Run(journeyCase.AnimateIn);
 
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));

@@ -11,8 +11,9 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     [Authored] Image? preFillBar = null;
     [Authored] FlowMotion? animateIn = null, onCardLandedAnimation = null, onCaseFilledAnimation = null;
     [Authored] SceneObject? boxFilledGO = null;
-    /// <summary>Seen from the second time on.</summary>
     [Authored] TamberText? boxFilledCountTxt = null;
+    /// <summary>Seen from the second time on.</summary>
+    [Authored] SceneObject? boxFilledAgainGO = null;
     [Authored] FlowMotion? boxFilledAni = null;
     [Authored] UIButton? button = null;
 
@@ -41,7 +42,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
         (count, endCount, BoxFilledCount) = (startingCount, startingCount + potentialGain, 0);
         required = currentRequired < 1 ? userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate) : currentRequired;
         if (boxFilledGO) boxFilledGO.Active = false;
-        if (boxFilledCountTxt) boxFilledCountTxt.Object.Parent!.Active = false;
+        if (boxFilledAgainGO) boxFilledAgainGO.Active = false;
         if (caseElement) caseElement.Setup(caseTemplate, count, required);
         ShowEndCount();
     }
@@ -63,11 +64,8 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
             required = userCases.GetCardCountRequiredToOpenCase(CaseTemplate, required, 1);
             ShowEndCount();
             if (boxFilledGO) boxFilledGO.Active = true;
-            if (boxFilledCountTxt)
-            {
-                boxFilledCountTxt.Object.Parent!.Active = BoxFilledCount > 1;
-                boxFilledCountTxt.SetLoc(BoxFilledCount);
-            }
+            if (boxFilledAgainGO) boxFilledAgainGO.Active = BoxFilledCount > 1;
+            if (boxFilledCountTxt) boxFilledCountTxt.SetLoc(BoxFilledCount);
             if (boxFilledAni) boxFilledAni.PlayFromStart();
         }
         if (caseElement) caseElement.SetCount(count, required, animateBar: true);

@@ -89,7 +89,13 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         ShowSongList();
         UpdateWishListBoxStates();
         UpdateSongCount();
-        if (openingWishlistBox && openingWishlistBoxTrigger != "")
+        if (State == ScreenState.Active) TeachWishlistBox();
+    }
+
+    /// <summary>Not before the collection has come in: a dialog that enters ends any lesson.</summary>
+    void TeachWishlistBox()
+    {
+        if (isOpeningWishlistBox && openingWishlistBoxTrigger != "")
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
@@ -212,6 +218,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         ftueStateInvalidated.Dispatch(default);
         eventBus.Fire(new SongCollectionShown(true));
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongCollectionOpened));
+        TeachWishlistBox();
     }
 
     /// <summary>Every way out leads through here. The order of the songs stays as the player has chosen it.</summary>

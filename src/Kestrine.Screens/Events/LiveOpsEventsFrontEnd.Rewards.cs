@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Events;
@@ -8,6 +9,7 @@ namespace Kestrine.Screens.Events;
 public sealed partial class LiveOpsEventsFrontEnd
 {
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserRoostersClient userRoostersClient = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
@@ -26,9 +28,10 @@ public sealed partial class LiveOpsEventsFrontEnd
         var points = FindUnseenGains(userSeasons.SeasonPointsCurrency);
         yield return currencyCollector.SpendCurrencies(source, points, waitUntilComplete: true);
         rewardHelper.SendTransactionStepsSeenAudit(points);
+        var stars = gameConfig.CommonCurrencies.StarsCurrency;
         rewardHelper.SendTransactionStepsSeenAudit(
-            [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd),
-                .. FindUnseenGains(gameConfig.CommonCurrencies.StarsCurrency)]);
+            [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd), .. FindUnseenGains(stars)]);
+        if (uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(stars);
     }
 
     // Totalisers

@@ -143,7 +143,6 @@ public sealed class SongShuffleEventElement : EventElement
         {
             if (!prefab || vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent) is not { } element || !element) continue;
             element.Setup(Event, beatmap, OnSongPressed);
-            if (songElements.Count == 0) element.SetFtueUiElementId("events-shuffle-item1");
             element.Object.Active = true;
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             songElements[beatmap] = element;
@@ -151,6 +150,9 @@ public sealed class SongShuffleEventElement : EventElement
         ShowPlayable();
         SetCarouselSongs([.. SongsToShow]);
         SpaceSongs();
+        // A fan begins in its middle, and only the song in front has a button that a lesson could point at.
+        var first = songCarouselView ? songCarouselView.CurrentBeatmap : songElements.Keys.FirstOrDefault();
+        if (first != null && songElements.TryGetValue(first, out var inFront)) inFront.SetFtueUiElementId("events-shuffle-item1");
     }
 
     void SpaceSongs()

@@ -1,5 +1,7 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Online;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.News;
 
@@ -37,10 +39,18 @@ public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSection
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
     [Authored] VideoPlayerElement? videoPlayer = null;
+    /// <summary>For a film that can't be shown here: the browser may know its format.</summary>
+    [Authored] UIButton? linkButton = null;
+
+    string url = "";
+
+    protected override void OnCreated() => linkButton.TryAddListener(() => URLUtils.Open(url));
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
-        if (videoPlayer && content is StreamableVideoNewsFeedStoryContent film)
-            videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
+        if (content is not StreamableVideoNewsFeedStoryContent film) return;
+        url = film.url;
+        if (linkButton) linkButton.Object.Active = Web.IsAddress(url);
+        if (videoPlayer) videoPlayer.SetVideo(url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
     }
 }

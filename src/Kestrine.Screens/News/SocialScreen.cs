@@ -61,14 +61,13 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         toggle.SetGroup(tabs);
         toggle.AddToggleChangedEvent(change =>
         {
-            if (change.NowOn) SelectState(tab);
+            if (change.NowOn && tab != activeTabState) SelectState(tab);
         });
     }
 
     /// <summary>It stays until another is chosen, also while the screen is closed.</summary>
     public void SelectState(TabState tab)
     {
-        if (tab == activeTabState) return;
         activeTabState = tab;
         if (socialHubToggle) socialHubToggle.IsOn = tab == TabState.Social;
         if (friendsToggle) friendsToggle.IsOn = tab == TabState.Friends;

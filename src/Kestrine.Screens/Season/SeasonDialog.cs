@@ -212,7 +212,13 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         rewardHelper.SendTransactionStepsSeenAudit(
             userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().Where(static step => step.IsValidNow));
         Refresh();
-        premiumPassNowActiveAni.PlayFromStart();
+        StartRoutine(LightUp());
+
+        IEnumerator LightUp()
+        {
+            using var inputLock = eventBus.LockInteraction("PlayPremiumPassPurchasedCoroutine");
+            yield return premiumPassNowActiveAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
     }
 
     void ShowWayTo(float level)

@@ -27,7 +27,8 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         if (passElement) passElement.Refresh();
-        var number = TamberLang.GetTranslator("season-number").Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).ToString();
+        var number = userSeasons.ActiveSeason is { } season
+            ? TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber).ToString() : "";
         UIUtils.TrySetLoc(endedTxt, TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();

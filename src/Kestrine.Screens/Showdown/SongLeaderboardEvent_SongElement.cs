@@ -25,6 +25,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly LeaderboardEventBundleSettings eventBundleSettings = null!;
     [Inject] readonly LeaderboardEventBundleClientSystem intendedPurchase = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
 
@@ -91,7 +92,12 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     IEnumerator ShowBox(BeatmapTemplate wanted)
     {
         intendedPurchase.TrackIntendedPurchase(wanted);
-        try { yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template)); }
+        try
+        {
+            yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template));
+            // The offer closes as soon as it is paid for: the box has yet to open.
+            while (purchaseHandler.IsBuying) yield return null;
+        }
         finally { intendedPurchase.ClearTracking(); }
         if (beatmaps.IsOwned(wanted)) OnBought();
         else refreshMainElementStateCallback?.Invoke();

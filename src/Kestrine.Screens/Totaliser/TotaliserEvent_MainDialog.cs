@@ -11,6 +11,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
@@ -168,7 +169,9 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             {
                 try
                 {
-                    if (totaliserEvent!.NumberBoostersLeft > 0 && boostUsedAnim && boostUsedAnim.IsActiveAndEnabled)
+                    // Full boxes stop the play, and the booster stays.
+                    if (totaliserEvent!.NumberBoostersLeft > 0 && !hardGates.IsUserHardGated()
+                        && boostUsedAnim && boostUsedAnim.IsActiveAndEnabled)
                     {
                         liveOpsEventsFrontEnd.SuspendEndingOfEventsWhileGoingIntoRhythmGame();
                         yield return boostUsedAnim.PlayCoroutine(SequenceEventActions.PlayFromStart);

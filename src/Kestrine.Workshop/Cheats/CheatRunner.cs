@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Cheats;
@@ -24,8 +25,14 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
         var values = string.Join(
             ", ", ((object?[])[value1, value2, longValue1, string1]).Where(static value => value is not (null or 0 or 0L or "")));
         var transaction = Run(audit, values == "" ? $"{cheat}" : $"{cheat} ({values})");
-        if (cheat == CheatType.SkipTime && Refusal == null) eventBus.Fire(new TimeCheatEvent());
+        if (cheat == CheatType.SkipTime && Refusal == null) TellOfSkip(TimeSpan.FromMinutes(value1));
         return transaction;
+    }
+
+    void TellOfSkip(TimeSpan skipped)
+    {
+        foreach (var countdown in ObjectFinderUtils.FindObjects<TimeElement>()) countdown.OnCheatTimeChanged(skipped);
+        eventBus.Fire(new TimeCheatEvent());
     }
 
     public Transaction? Run(MorvicCmdAudit command, string name)

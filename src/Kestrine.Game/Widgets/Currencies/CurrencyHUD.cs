@@ -100,8 +100,9 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     public CurrencyTotalizerElement? GetFirstTotalizerElement(CurrencyDefinition? currency) => GetCounters(currency).FirstOrDefault();
-    /// <summary>The one that was registered last: it belongs to what is on top.</summary>
-    public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault();
+    /// <summary>The one that was registered last belongs to what is on top, unless that is leaving: nothing would be there on arrival.</summary>
+    public CurrencyTotalizerElement? GetAnimateToTotalizer(CurrencyDefinition? currency) => GetCounters(currency).LastOrDefault(
+        static counter => counter && counter.GetInParents<UIScreen>() is not { State: ScreenState.TransitioningOut });
     public Image? GetTotalizerIcon(CurrencyDefinition? currency) =>
         GetAnimateToTotalizer(currency) is { } counter && counter ? counter.Icon : null;
     public UIRect? GetTotalizerIconTransform(CurrencyDefinition? currency) =>

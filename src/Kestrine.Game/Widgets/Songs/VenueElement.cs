@@ -52,7 +52,12 @@ public sealed class VenueElement : UIElement
         foreach (var image in smallVenueIconImages) ShowImage(image, venue.smallIconAsset);
         ShowBackground(venue);
         if (badgeElement && venue.badge != null) badgeElement.Setup(venue.badge);
-        if (backgroundImage) backgroundImage.LoadImage(venue.backgroundImage);
+        if (backgroundImage)
+        {
+            // Not its object, which may be the venue's own.
+            backgroundImage.Enabled = venue.backgroundImage != null;
+            backgroundImage.LoadImage(venue.backgroundImage);
+        }
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
         if (!numSongsUnlockedWithVenue) return;
         var newSongs = campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
