@@ -90,13 +90,16 @@ public abstract class FullBoxesDialog : UIDialog
                 (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
         if (pass != null) hardGatePass.Setup(pass.Rewards.FirstOrDefault());
         if (pass?.Product is { } product) buyButton.ShowPrice(product.GetLocalisedPrice() ?? "");
-        else if (pass?.Cost is { } cost)
-        {
-            buyButton.ShowPrice(cost.currency, cost.amount);
-            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
-                .Bind("currency", cost.currency?.NameLoc));
-        }
+        else if (pass?.Cost is { } cost) buyButton.ShowPrice(cost.currency, cost.amount);
+        ShowBalance();
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
+    }
+
+    void ShowBalance()
+    {
+        if (!this || pass?.Cost is not { } cost) return;
+        balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
+            .Bind("currency", cost.currency?.NameLoc));
     }
 
     ShopOffer? FindPass()
@@ -113,7 +116,8 @@ public abstract class FullBoxesDialog : UIDialog
 
     void Buy()
     {
-        if (!CanClose() || isPaying || pass == null || !buyingHelper.CanAffordOrShowDialog(pass.Cost, pass.TrafficSource, Buy)) return;
+        if (!CanClose() || isPaying || pass == null
+            || !buyingHelper.CanAffordOrShowDialog(pass.Cost, pass.TrafficSource, _ => ShowBalance())) return;
         if (pass.Product != null)
         {
             coroutineRunner.StartCoroutine(BuyForMoney(pass));
