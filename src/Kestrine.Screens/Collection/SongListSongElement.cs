@@ -80,6 +80,7 @@ public sealed class SongListSongElement : UIElement
         reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
             ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
         if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
+        GameObjectUtils.SetActiveIfExists(scoreText, reached != null);
         if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
