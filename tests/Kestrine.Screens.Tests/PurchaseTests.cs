@@ -77,6 +77,20 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void An_offer_that_had_no_price_yet_shows_as_soon_as_the_store_is_ready()
+    {
+        var (bundle, settings) = (WaitFor(Bundle), Config.GameConfig.ShopSettings);
+        var everywhere = settings.ShopIAPsEnabled;
+        settings.ShopIAPsEnabled = [];
+        bundle.Setup(bundle.Item!);
+        Assert.False(bundle.Object.Active);
+        settings.ShopIAPsEnabled = everywhere;
+        Session<Signal<IAPSystemInitialisedEvent>>().Dispatch(default);
+        Assert.True(bundle.Object.Active);
+        Assert.NotNull(bundle.Offer!.Product);
+    }
+
+    [Fact]
     public void Nobody_pays_for_boosters_of_a_tour_that_is_over()
     {
         var bundle = WaitFor(Bundle);

@@ -116,8 +116,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject]
     void Listen(
         Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged,
-        Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
+        Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh,
+        Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
     {
+        // What costs money has waited for the store's price.
+        iapSystemInitialised.Add(_ =>
+        {
+            if (Offer == null && Item != null) Setup(Item);
+        }, this);
         // The player may have bought the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ => TintPrice(), this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
