@@ -2,6 +2,7 @@ using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Animation;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Boxes;
@@ -300,6 +301,19 @@ public sealed class TotaliserTests : MenusTest
             Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
         Assert.False(more.Object.Active);
+
+        // What a motion's event has counted isn't counted again after the motion.
+        var addon = SceneObject.FindAll<TotaliserEvent_ResultsAddon>().Single();
+        var progress = addon.Object.GetInParents<SongResultsScreen>(true)!.GetInChildren<TotaliserRewardElement>(true)!
+            .GetAllInChildren<TamberText>().Single(static text => text.Name == "Progress");
+        int Shown() => int.Parse(string.Concat(progress.Text.TakeWhile(char.IsDigit)));
+        Assert.Equal(points, Shown());
+        addon.FlowMotion_AddBoostedPoints(new(null, new FlowMotionStep { Duration = 0.1f }, 0));
+        var start = Time.Now;
+        Until(() => Time.Now > start + 0.2);
+        Assert.Equal(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency), Shown());
+        Until(() => Time.Now > start + 2);
+        Assert.Equal(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency), Shown());
     }
 
     /// <summary>With each look at the chart others would be lit otherwise.</summary>

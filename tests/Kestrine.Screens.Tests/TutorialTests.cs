@@ -317,10 +317,13 @@ public sealed class TutorialTests : MenusTest
                 scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
             }],
         });
+        List<FtueTriggerEventType> heard = [];
+        Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
         var isSeen = false;
         Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn })
             && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
+        Assert.Single(heard, OnBeforeMedalMilestoneShown);
         OpenLeague();
         Assert.False(Closed().Active);
     }

@@ -43,7 +43,10 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     LiveOpsTotaliserEvent? totaliserEvent;
     LiveOpsTotaliserEventHandler handler = null!;
     BeatmapTemplate beatmap = null!;
-    int drawnTotalPoints, gained;
+    int drawnTotalPoints;
+    /// <summary>What the count hasn't taken in yet.</summary>
+    int tilePts, difficultyPts, boostedPts;
+    Tween? count;
 
     [Inject]
     void Listen()
@@ -57,7 +60,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         totaliserEvent = userLiveOpsEvents.FindTyped<LiveOpsTotaliserEvent>(result.Setup.AssociatedLiveOpsEvent);
         List<CurrencyTransactionStep> steps = [.. result.Transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []];
         var points = steps.FindAll(step => step.Currency != null && step.Currency == totaliserEvent?.PointsCurrency);
-        gained = points.Sum(static step => step.AmountGained);
+        var gained = points.Sum(static step => step.AmountGained);
         Object.Active = gained > 0 && result.GameResult.Beatmap != null;
         if (!Object.Active) return;
 
@@ -67,13 +70,14 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
         if (totaliserElement) totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
         // The rules give each kind in a step of its own.
-        int boosted = GetGained(RewardSource.TotaliserBoostBonus), finished = GetGained(RewardSource.TotaliserDifficultyBonus);
-        ShowPart(tilePtsTxt, gained - boosted - finished);
-        ShowPart(difficultyPtsTxt, finished);
-        ShowPart(boosterPtsTxt, boosted);
-        difficulty.Active = finished > 0;
+        (boostedPts, difficultyPts) = (GetGained(RewardSource.TotaliserBoostBonus), GetGained(RewardSource.TotaliserDifficultyBonus));
+        tilePts = gained - boostedPts - difficultyPts;
+        ShowPart(tilePtsTxt, tilePts);
+        ShowPart(difficultyPtsTxt, difficultyPts);
+        ShowPart(boosterPtsTxt, boostedPts);
+        difficulty.Active = difficultyPts > 0;
         if (difficultyElement) difficultyElement.Setup(beatmap.GetDifficulty());
-        booster.Active = boosted > 0;
+        booster.Active = boostedPts > 0;
         var bonus = totaliserEvent!.GetBonusPointsForFinishingSong(beatmap, result.SongCompletedData?.GradeAchieved)?.Loc;
         if (difficultyBonusTxt) difficultyBonusTxt.Object.Active = bonus != null;
         if (difficultyBonusTxt && bonus != null) difficultyBonusTxt.SetLoc(bonus);
@@ -87,24 +91,45 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     public override IEnumerator Show()
     {
         if (!Object.Active) yield break;
-        yield return enterAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        yield return AnimateTotalPointsAdd(gained);
+        yield return PlayAndCount(enterAni);
         OfferMore();
     }
 
-    /// <summary>The next reward takes the place of one that is reached.</summary>
-    IEnumerator AnimateTotalPointsAdd(int points)
+    // A motion's events may count each kind of points by itself, for as long as their step lasts.
+
+    public void FlowMotion_AddTilePoints(AnimSequencer.EventData moment) => CountPart(ref tilePts, moment);
+    public void FlowMotion_AddDifficultyPoints(AnimSequencer.EventData moment) => CountPart(ref difficultyPts, moment);
+    public void FlowMotion_AddBoostedPoints(AnimSequencer.EventData moment) => CountPart(ref boostedPts, moment);
+
+    void CountPart(ref int points, AnimSequencer.EventData moment)
     {
+        AnimateTotalPointsAdd(points, moment.Step?.Duration ?? countDuration);
+        points = 0;
+    }
+
+    /// <summary>What the motion leaves uncounted follows it, all at once.</summary>
+    IEnumerator PlayAndCount(FlowMotion? motion)
+    {
+        if (motion) yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        AnimateTotalPointsAdd(tilePts + difficultyPts + boostedPts, countDuration);
+        tilePts = difficultyPts = boostedPts = 0;
+        while (count is { IsDone: false }) yield return null;
+    }
+
+    /// <summary>The next reward takes the place of one that is reached.</summary>
+    void AnimateTotalPointsAdd(int points, float duration)
+    {
+        if (points == 0) return;
+        count?.Kill();
         var from = drawnTotalPoints;
         drawnTotalPoints += points;
-        var count = Tweens.To(() => (float)from, value =>
+        count = Tweens.To(() => (float)from, value =>
         {
             if (!totaliserElement) return;
             var before = totaliserElement.RewardIndex;
             totaliserElement.Setup(totaliserEvent!, (int)MathF.Round(value));
             if (totaliserElement.RewardIndex != before && nextLvlReachedAni) nextLvlReachedAni.PlayFromStart();
-        }, drawnTotalPoints, countDuration).SetOwner(this);
-        while (!count.IsDone) yield return null;
+        }, drawnTotalPoints, duration).SetOwner(this);
     }
 
     /// <summary>Offers to multiply the points for an ad or for gems: once for each play, and never on top of a booster.</summary>
@@ -173,9 +198,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         Logger.LogCh(Channel, "Starting boost gained sequence");
         if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
             .LastOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
-        ShowPart(boosterPtsTxt, extra.AmountGained);
+        boostedPts = extra.AmountGained;
+        ShowPart(boosterPtsTxt, boostedPts);
         booster.Active = true;
-        if (welcome) welcome.PlayFromStart();
-        StartRoutine(AnimateTotalPointsAdd(extra.AmountGained));
+        StartRoutine(PlayAndCount(welcome));
     }
 }

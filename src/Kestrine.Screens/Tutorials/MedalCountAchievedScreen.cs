@@ -76,6 +76,9 @@ public sealed class MedalCountAchievedScreen : UIDialog
         scrollRect!.NormalizedPosition = Vector2.UnitY;
     }
 
+    /// <summary>The template's sequence says when the stage is set: a lesson may wait for that.</summary>
+    public void OnTransitionedInBackgroundComplete() => triggerSignal.Dispatch(new(FtueTriggerEventType.OnBeforeMedalMilestoneShown));
+
     public void PulseBox()
     {
         if (gachaBox2DElement && gachaBox2DElement.OnRecordCollectedAnimation is { IsPlaying: false } pulse) pulse.PlayFromStart();
@@ -135,11 +138,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
         if (isUnlocked) features.Steps.Add(step);
     }
 
-    protected override IEnumerator TransitionIn()
-    {
-        triggerSignal.Dispatch(new(FtueTriggerEventType.OnBeforeMedalMilestoneShown));
-        return sequenceChain.PlayCoroutine();
-    }
+    protected override IEnumerator TransitionIn() => sequenceChain.PlayCoroutine();
 
     protected override void OnTransitionInComplete()
     {
