@@ -58,7 +58,7 @@ public sealed class DailyGiftAd(
             videoAdShowHelper.TellOffer(VideoAdInProgressType.DailyFreeGems, Settings!.freeGemAdType, template.idLabel);
     }
 
-    public void OnShopRefreshed() => offered.Clear();
+    public void OnShopOpened() => offered.Clear();
 
     /// <param name="onWatched">Only if the shop still has it.</param>
     public void Watch(LegacyShopItem item, Action onWatched, Action onFail) => videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>

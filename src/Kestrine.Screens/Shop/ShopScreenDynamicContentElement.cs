@@ -73,7 +73,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     protected override void OnEnabled()
     {
         (needsRefreshing, isRefreshing) = (true, false);
-        dailyGiftAd.OnShopRefreshed();
+        dailyGiftAd.OnShopOpened();
     }
 
     protected override void OnUpdate()
@@ -181,7 +181,6 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         foreach (var section in page.Children.ToList()) section.Destroy();
         elements.Clear();
         sections.Clear();
-        dailyGiftAd.OnShopRefreshed();
         if (wayOutOfAds != null)
             yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, page);
         foreach (var list in lists)
