@@ -67,6 +67,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
+    /// <summary>What that stands on, if the two come and go together.</summary>
+    [Authored] SceneObject? purchasesRemainingSign = null;
     /// <summary>In a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
     /// <summary>For the number of songs, with "amount", "songText" and "boxText", where the usual words don't fit.</summary>
@@ -288,7 +290,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (purchasesRemaining)
         {
             // On a small tile, once goes without saying.
-            purchasesRemaining.Object.Parent!.Active =
+            (purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object).Active =
                 !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
