@@ -80,6 +80,7 @@ public sealed class SongListSongElement : UIElement
         reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
             ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
         if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
+        GameObjectUtils.SetActiveIfExists(scoreText, reached != null);
         if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
@@ -161,8 +162,10 @@ public sealed class SongListSongElement : UIElement
     public void Clear()
     {
         if (downloadProgress) downloadProgress.Clear();
-        if (addedToWishListAnimation) addedToWishListAnimation.Skip();
         SetCurrentPlayingBeatmap(null);
+        if (!addedToWishListAnimation) return;
+        addedToWishListAnimation.Skip();
+        addedToWishListAnimation.RestoreToOriginalState();
     }
 
     public void RefreshLikedUI()
