@@ -502,10 +502,15 @@ public sealed class CollectionTests : MenusTest
     {
         var parent = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object;
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
-        foreach (var template in (string[])["screens/season/songs", "songs/carousel_band"])
+        // As shipped, the season's songs begin with any one.
+        var inOrder = Template.Parse("in_order", """
+            <Template id="in_order" extends="screens/season/songs">
+              <Set on="." SongCarouselBehaviourSingleItem.RandomizeFirstSong="false"/>
+            </Template>
+            """);
+        foreach (var template in (Template[])[inOrder, Assets.Load<Template>("songs/carousel_band")!])
         {
-            var carousel = Menus<VantorFactory>()
-                .InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;
+            var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(template.Original, parent)!;
             carousel.Clear();
             var name = carousel.GetInChildren<SongCarouselNameDisplay>();
             if (name) Assert.Equal(0, name.Object.Get<CanvasGroup>()!.Alpha);

@@ -184,6 +184,26 @@ public sealed class RivalsTests : MenusTest
         Until(() => rise.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void A_first_score_that_beats_a_rival_is_a_better_place()
+    {
+        var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
+        var boards = Session<FriendLeaderboards>();
+        var board = Session<LeaderboardNaming>().GetBeatmapLeaderboardInfo(song, friendsOnly: true);
+        Until(() => boards.GetCachedLeaderboard(board).Count > 0);
+        Assert.Equal(0, boards.GetCachedLeaderboard(board).Single(row => row.Player == User).Score);
+        var (before, after, _) = boards.GetPlaces(song, int.MaxValue);
+        Assert.True(after < before);
+
+        PlayToEnd(song, 1, (before, after));
+
+        var rank = Find<PlaySongScreen>().GetInChildren<SongRankElement>(includeInactive: true)!;
+        var rise = rank.GetAllInChildren<Vantor.UI.Image>(includeInactive: true).Single(static image => image.Name == "Rise").Object;
+        // As on the way back from a play.
+        rank.OnTransitionInComplete();
+        Assert.True(rise.Active);
+    }
+
     /// <summary>Among people, who may like to hear of it.</summary>
     [Fact]
     public void Only_a_better_place_calls_the_player_to_tell_friends()

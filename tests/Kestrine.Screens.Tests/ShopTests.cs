@@ -469,6 +469,46 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_that_fills_the_screen_is_heard_also_without_a_list_of_its_songs()
+    {
+        var template = Template.Parse("large", """
+            <Template id="large" extends="screens/dialog"><ShopItemDetailsDialog itemElement="#."/><ShopItemElement songCarousel="#Band"/>
+              <Use template="songs/carousel_band" name="Band"/>
+            </Template>
+            """);
+        var (box, music) = (Offer<ThemedBoxShopItem>().Offer!, Menus<AppMusicSelector>());
+        Open(MainMenuModel.Tab.Main);
+        var home = music.SongTemplate;
+        var dialog = Menus<VantorFactory>().InstantiateUIScreen<ShopItemDetailsDialog>(template.Original, Menus<GameCanvas>().DialogLayer)!;
+        dialog.Setup(box.Item, isFullScreen: true);
+        dialog.Enter();
+        Until(() => music.SongTemplate != home);
+        Assert.Contains(music.SongTemplate, box.Songs.Select(static song => song.Song));
+        var details = Menus<Signal<ShopItemDetailsDialogEvent>>();
+        details.Dispatch(new(Opened: true, FromBuying: false));
+        Until(() => music.SongTemplate == home);
+        details.Dispatch(new(Opened: false, FromBuying: false));
+        Until(() => music.SongTemplate != home);
+        dialog.Close();
+        Until(() => music.SongTemplate == home);
+    }
+
+    [Fact]
+    public void A_songs_row_offers_its_pack_in_the_dialog_that_the_configuration_names()
+    {
+        const string own = "screens/shop/shop_bundle_fullscreen_dialog";
+        var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
+        var settings = Config.GameConfig.LiveOpsBundleSettings;
+        settings.curatedBundleFullScreenDialogPrefab = new() { id = own, name = own };
+        settings.curatedBundleDetailsPrefab = settings.dynamicGachaBundleDetailsPrefab = null;
+        Menus<SongCollectionController>().ShowOffer(pack);
+        ShopItemDetailsDialog? shown = null;
+        Until(() => shown = SceneObject.FindAll<ShopItemDetailsDialog>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Assert.NotSame(Session<UIContainer>().GetScreen<ShopItemDetailsDialog>(), shown);
+        Assert.StartsWith($"Shop_{pack.UniqueShopId}-preview", shown!.AnalayticsTrackingName);
+    }
+
+    [Fact]
     public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
         Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);
 

@@ -132,7 +132,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     IEnumerator ShowOfferCoroutine(IShopItem offer)
     {
-        yield return shopItemDialogs.Show(offer);
+        yield return shopItemDialogs.ShowForSong(offer);
         if (homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 

@@ -49,7 +49,10 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         {
             hasPlayed = true;
             var end = play.SongCompletedData.Data;
-            if (end.currentBeatmapLeaderboardRank < end.previousBeatmapLeaderboardRank) risenSong = end.song;
+            if (end.currentBeatmapLeaderboardRank >= end.previousBeatmapLeaderboardRank) return;
+            risenSong = end.song;
+            // Without a score the player had a dash for their place, behind all others.
+            if (shownRank == 0 && end.song == leaderboard.Beatmap) shownRank = end.previousBeatmapLeaderboardRank;
         }, this);
         beatmapLeaderboardButton.AddListener(ShowLeaderboard);
         songSet.Add(_ => LoadRank(), this);

@@ -19,7 +19,6 @@ public sealed class ShopAlerts : IHomePopup
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
 
     public HomePopupOrder Order => HomePopupOrder.ShopAlert;
 
@@ -37,8 +36,6 @@ public sealed class ShopAlerts : IHomePopup
             item = configured;
         }
         else return null;
-        if (featureFlags.RefreshShopSystemsOnLiveOpsBundlePopup && shopSubSystems.NeedToUpdateSystems())
-            morvicClient.Execute(new UpdateShopSystems_MorvicAudit(shopSettings.Root));
         return shopItemDialogs.ShowAtHome(item);
     }
 

@@ -32,7 +32,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     /// <summary>A lesson on boxes that give what the player wishes for.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
-    bool isBought, isAtHome;
+    bool isBought, isFullScreen;
     ShopItemElement? spawnedItemElement;
     /// <summary>For a template that doesn't show the offer itself.</summary>
     ShopOffer? described;
@@ -41,7 +41,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     public override string? AnalayticsTrackingName => Offer?.Item switch
     {
-        { } item when isAtHome => $"Shop_{item.UniqueShopId}-preview{(IsEndingSoon(item) ? "-endingsoon" : "")}",
+        { } item when isFullScreen => $"Shop_{item.UniqueShopId}-preview{(IsEndingSoon(item) ? "-endingsoon" : "")}",
         LegacyShopItem item when item.GetTemplate()?.PurchasableTemplate is { } purchasable =>
             $"{(purchasable is IAPPurchasableTemplate ? "IAP" : "Shop")}_{purchasable.idLabel}-preview",
         _ => base.AnalayticsTrackingName,
@@ -71,6 +71,11 @@ public sealed class ShopItemDetailsDialog : UIDialog
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
+        // Details may open above it.
+        dialogEvent.Add(change =>
+        {
+            if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
+        }, this);
         if (itemElement) Follow(itemElement);
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
         dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
@@ -82,10 +87,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
         });
     }
 
-    /// <param name="isAtHome">The offer has come to the player, not they to it.</param>
-    public void Setup(IShopItem item, bool isAtHome = false)
+    /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
+    public void Setup(IShopItem item, bool isFullScreen = false)
     {
-        (isBought, this.isAtHome) = (false, isAtHome);
+        (isBought, this.isFullScreen) = (false, isFullScreen);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         ShowOffer(item);
@@ -133,9 +138,18 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
     }
 
+    /// <summary>Where there is a list of songs, that decides what is heard.</summary>
+    void SetAudioFocus(bool hasFocus)
+    {
+        if (!isFullScreen || shopSongList || !itemElement) return;
+        if (hasFocus) itemElement.HandleAudioFocusStart();
+        else itemElement.HandleAudioFocusEnd();
+    }
+
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        SetAudioFocus(true);
         if (wishListBoxFtueTriggerable != "" && Offer?.WishlistBox != null)
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, wishListBoxFtueTriggerable));
     }
@@ -143,6 +157,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        SetAudioFocus(false);
         dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Totaliser;
 
@@ -7,7 +8,8 @@ namespace Kestrine.Screens.Shop;
 /// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or in the usual one.</summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
-    SeasonSettingsTemplate seasonSettings, LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd)
+    SeasonSettingsTemplate seasonSettings, LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd, FeatureFlags featureFlags,
+    ShopSubSystems shopSubSystems, IMorvicClient morvicClient)
 {
     public void Open(IShopItem item)
     {
@@ -21,18 +23,30 @@ public sealed class ShopItemDialogs(
     }
 
     /// <summary>Ends when the player has seen it.</summary>
-    public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isAtHome: false);
+    public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isFullScreen: false);
 
     /// <summary>For an offer that comes to the player by itself.</summary>
-    public IEnumerator ShowAtHome(IShopItem item) => Show(item, item switch
+    public IEnumerator ShowAtHome(IShopItem item) => ShowFullScreen(item, item switch
     {
         LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,
         LiveOpsBundleShopItem bundle => bundle.HomeScreenFullDialogPrefab,
         _ => null,
-    }, isAtHome: true);
+    });
 
-    IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome) =>
-        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isAtHome));
+    /// <summary>For an offer that may hold a song which the player has come across.</summary>
+    public IEnumerator ShowForSong(IShopItem item) => item is LiveOpsBundleShopItem
+        ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item))
+        : Show(item);
+
+    IEnumerator ShowFullScreen(IShopItem item, VantorAsset? own)
+    {
+        if (featureFlags.RefreshShopSystemsOnLiveOpsBundlePopup && shopSubSystems.NeedToUpdateSystems())
+            morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
+        return Show(item, own, isFullScreen: true);
+    }
+
+    IEnumerator Show(IShopItem item, VantorAsset? own, bool isFullScreen) =>
+        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isFullScreen));
 
     VantorAsset? FindOwn(IShopItem item) => item switch
     {
