@@ -29,6 +29,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
     {
+        OpenSlots();
         float Filled() => Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>()
             .Max(slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
         Assert.Equal(0, Filled());
@@ -176,6 +177,7 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void Only_one_empty_slot_fills_at_a_time()
     {
+        OpenSlots();
         Assert.Single(SceneObject.FindAll<CampaignGachaBoxSlotElementState>(),
             static slot => slot[CampaignGachaBoxSlotElementState.State.Empty]);
     }

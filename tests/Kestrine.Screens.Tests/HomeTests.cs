@@ -77,6 +77,7 @@ public sealed class HomeTests : SessionTest
         if (!hasFriends) config.FriendsSongLeaderboardEnabled = [];
         try
         {
+            OpenSlots();
             PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
             GoHome();
             Until(() => !Session<UserTransactions>().GetAllUnseenSteps()

@@ -133,9 +133,19 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
+    /// <summary>A new player's home has none yet.</summary>
+    protected void OpenSlots()
+    {
+        SetFlag("record-boxes-open");
+        Session<Game.Tutorials.FtueUiElements>().RefreshAllElements();
+    }
+
     /// <summary>Puts a box into a slot.</summary>
-    protected void ForceBox(string label, int slot = 0) => Cheat(
-        CheatType.ForceGachaBox, (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, slot);
+    protected void ForceBox(string label, int slot = 0)
+    {
+        OpenSlots();
+        Cheat(CheatType.ForceGachaBox, (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, slot);
+    }
 
     protected void SetFlag(string label) => Session<IMorvicClient>().Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root)
     {

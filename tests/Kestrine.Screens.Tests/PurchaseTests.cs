@@ -280,16 +280,53 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Equal(Lang.Tran("currency-free"), price.Text);
     }
 
-    /// <summary>The player has pressed the button once, and that is enough.</summary>
-    [Fact]
-    public void Who_lacks_gems_buys_some_and_gets_what_they_wanted()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Gems_that_were_bought_for_an_offer_are_not_spent_until_the_second_press(bool inDetails)
     {
         var offer = WaitFor("starter-pack");
         var cost = offer.Offer!.Cost!.amount;
         SetGems(cost - 1);
-        Press(offer.Object, "Price");
-        BuyGems();
-        Until(() => Gems == cost - 1 + 80 - cost);
+        offer.Setup(offer.Item!);
+        if (inDetails)
+        {
+            Menus<ShopItemDialogs>().Open(offer.Item!);
+            Until(static () => FindOpen<ShopItemDetailsDialog>());
+        }
+        var (place, button) = inDetails ? (FindOpen<ShopItemDetailsDialog>()!.Object, "Buy") : (offer.Object, "Price");
+        var price = place.GetAllInChildren<UIButton>().First(found => found.Name == button).GetInChildren<TamberText>()!;
+        var tooDear = price.Color;
+        Press(place, button);
+        BuyGemsAndComeBack();
+        Assert.Equal((cost - 1 + 80, cost - 1 + 80), (Gems, ShownGems));
+        Assert.All(place.GetAllInChildren<CurrencyTotalizerElement>().Where(static counter => counter.Currency == GemCurrency),
+            counter => Assert.Equal(Gems, counter.Value));
+        Assert.NotEqual(tooDear, price.Color);
+        Press(place, button);
+        Until(() => Gems == 80 - 1);
+    }
+
+    [Fact]
+    public void Who_buys_gems_for_time_to_play_on_sees_them_and_presses_again()
+    {
+        WaitFor(Bundle);
+        Open(MainMenuModel.Tab.Main);
+        HardGateConfig.Close(Session<DiContainer>());
+        var game = Config.GameConfig;
+        game.CampaignGachaBoxesSettings.hardGatePassShopItemList = [game.ShopItems.First(static item => item.idLabel == "play-on")];
+        SetGems(0);
+        var playsOn = false;
+        Menus<ScreenManager>().RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() => playsOn = true));
+        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        var dialog = Find<CampaignBoxesFullHardGateDialog>().Object;
+        Press(dialog, "Buy");
+        BuyGemsAndComeBack();
+        Assert.Equal((80, 80, false), (Gems, ShownGems, playsOn));
+        Assert.Contains("80", dialog.GetAllInChildren<TamberText>().First(static text => text.Name == "Balance").Text);
+        Press(dialog, "Buy");
+        Until(() => playsOn);
+        Assert.InRange(Gems, 0, 79);
     }
 
     /// <summary>Otherwise nothing would come of the press.</summary>
@@ -390,6 +427,15 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Same(packs[^1], Assert.Single(packs, static pack => pack.Object.Find("Lit")!.Active));
         Press(packs[^1].Object, "Price");
         Until(() => Find<BuyGemsFrontendDialog>().State == ScreenState.Inactive);
+    }
+
+    void BuyGemsAndComeBack()
+    {
+        BuyGems();
+        Until(static () => !FindOpen<BuyGemsDialog>());
+        // Long enough for whatever would happen by itself.
+        Frames(30 * 8);
+        Assert.False(Session<InteractionLocker>().Locked);
     }
 
     void BuyGems()

@@ -267,6 +267,27 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void The_word_of_a_newer_version_can_name_its_code_as_errors_do()
+    {
+        Restart();
+        Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
+        var english = Config.LangConfig.GetTranslationById("error-118")!.translations.Single(static line => line.key == "en");
+        var shipped = english.value;
+        english.value = "Newer ([code])";
+        try
+        {
+            ((IMaintenanceListener)SessionContext.Current!.Container.Resolve<CommsBootstrap>()!).OnOptionalUpgrade(null);
+            Routine.Start(DiSceneContext.Current!.Container.Resolve<IHomePopup[]>()!.OfType<OptionalUpgrade>().Single().TryShow()!);
+            Until(() => Shown<PopupScreen>() != null);
+            Assert.Contains(Shown<PopupScreen>()!.GetAllInChildren<TamberText>(), static text => text.Text == "Newer (118)");
+        }
+        finally
+        {
+            english.value = shipped;
+        }
+    }
+
+    [Fact]
     public void However_answers_come_each_command_counts_once()
     {
         var had = Gems;

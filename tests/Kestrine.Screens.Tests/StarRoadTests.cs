@@ -355,6 +355,13 @@ public sealed class StarRoadTests : MenusTest
         var first = music.SongTemplate;
         Until(() => music.SongTemplate != first && songs.Contains(music.SongTemplate));
 
+        // The road moves by itself, as when stars arrive: the song isn't cut short.
+        var heard = music.SongTemplate;
+        screen.StartRoutine(screen.LerpToMilestone(rooftop.MilestoneGroup, 0.5f, Vantor.Animation.Ease.Linear, rooftop.MilestoneGroup));
+        Until(() => !screen.IsLerping);
+        Frames(20);
+        Assert.Equal(heard, music.SongTemplate);
+
         // One that brings no songs has nothing to play.
         var theatre = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(2).Venue!;
         theatre.numCampaignSongs = rooftop.Venue!.numCampaignSongs;

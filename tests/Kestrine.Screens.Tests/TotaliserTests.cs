@@ -410,8 +410,8 @@ public sealed class TotaliserTests : MenusTest
         Session<IMorvicClient>().Execute(
             new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(tour.Template.Root) { game = tour.Template });
         Assert.False(tour.FreeToRefreshSongs);
-        Assert.False(FrontEnd.PayToRefreshSongs(tour, static () => Assert.Fail()));
-        Assert.False(FrontEnd.SwapSongViaGem(tour, tour.GetPlayableBeatmapAtIndex(0)!, static () => Assert.Fail()));
+        Assert.False(FrontEnd.PayToRefreshSongs(tour));
+        Assert.False(FrontEnd.SwapSongViaGem(tour, tour.GetPlayableBeatmapAtIndex(0)!));
         Dialog.Close();
         Until(() => Dialog.State == ScreenState.Inactive);
         Open();

@@ -328,6 +328,46 @@ public sealed class TutorialTests : MenusTest
         Assert.False(Closed().Active);
     }
 
+    [Theory]
+    [InlineData(0.6, false, 2.5, 3.5)]
+    [InlineData(0.6, true, 0.3, 1.2)]
+    [InlineData(0.97, false, 4, 5.2)]
+    public void The_record_boxes_come_home_after_one_short_show(double score, bool isTapped, double least, double most)
+    {
+        var slots = Find<PlaySongScreen>().Object.Find("Boxes/Slots")!;
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        bool IsShowing() => Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn };
+        PlayToEnd(song, score);
+        Menus<HomePopups>().ShowIfNotAlready(slots.Get<CampaignGachaBoxesElement>()!.ShowRewards(Find<PlaySongScreen>()));
+        Until(IsShowing);
+        var (start, view) = (Time.Now, Find<MedalCountAchievedScreen>().GetInChildren<ScrollView>()!);
+        Frames(2);
+        Assert.Equal(0, view.NormalizedPosition.Y, 0.01);
+        if (isTapped)
+        {
+            Input.Inject(0, TouchPhase.Began, new(540, 960));
+            Input.Inject(0, TouchPhase.Ended, new(540, 960));
+        }
+        var (cover, highest) = (Find<MedalCountAchievedScreen>().GetInChildren<MedalCountAchievedSongElement>()!.Object, 0f);
+        while (IsShowing())
+        {
+            highest = Math.Max(highest, cover.LocalPosition.Y);
+            Assert.False(slots.ActiveInHierarchy && slots.Parent!.Get<CanvasGroup>()!.Alpha > 0);
+            Frames(1);
+        }
+        Assert.True(highest > 200, "The songs stayed in their box.");
+        Assert.InRange(Time.Now - start, least, most);
+        Assert.Equal(1, view.NormalizedPosition.Y, 0.01);
+        Until(() => slots.ActiveInHierarchy && slots.Parent!.Get<CanvasGroup>()!.Alpha == 1);
+
+        Until(() =>
+        {
+            Assert.False(IsShowing());
+            GoOn();
+            return FindOpen<TutorialPopupBubbleUi>();
+        });
+    }
+
     [Fact]
     public void Tutorials_hear_of_boxes_and_of_gifts()
     {

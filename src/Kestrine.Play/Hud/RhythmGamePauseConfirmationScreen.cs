@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Widgets;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Play.Hud;
 
@@ -19,6 +21,8 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     [Authored] UIButton noButton = null!;
     /// <summary>What would be lost, for those who have something to lose.</summary>
     [Authored] BasicRefreshAddon[] addons = [];
+    /// <summary>For a way in or out that is more than one motion.</summary>
+    [Authored] FlowChain? appearChain = null, hideChain = null;
 
     Action? onYes, onNo;
 
@@ -37,6 +41,9 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
         else textLabel.ClearLoc();
         BasicRefreshAddon.RefreshAll(addons);
     }
+
+    protected override IEnumerator TransitionIn() => appearChain ? appearChain.PlayCoroutine() : base.TransitionIn();
+    protected override IEnumerator TransitionOut() => hideChain ? hideChain.PlayCoroutine() : base.TransitionOut();
 
     /// <summary>Counts as "no", since the caller waits for an answer.</summary>
     public bool OnBackButton()

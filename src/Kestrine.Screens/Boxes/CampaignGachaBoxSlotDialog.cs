@@ -184,7 +184,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
             && !buyingHelper.CanAffordOrShowDialog(
-                currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock, Pay)) return;
+                currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock)) return;
         Logger.InfoCh("CampaignGachaBoxes", CanClaim ? "The countdown was already finished. Asking to close now."
             : IsCountingDown ? "Could afford skip. Asking to close now." : "Could afford force open. Asking to close now.");
         Close(CanStart ? () => controller.SkipSlot(slotTemplate) : () => controller.ForceOpenSlot(slotTemplate));

@@ -75,15 +75,16 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         if (earned.Count == 0) yield break;
         yield return ftueTriggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;
-        foreach (var steps in earned)
+        foreach (var (place, steps) in earned.Index())
         {
             if (steps.Key is not { } slot || GetFlyToPosition(slot) is not { } target) continue;
             int from = steps.Min(static step => step.AmountBefore), to = steps.Max(static step => step.AmountAfter);
             if (to <= from) continue;
+            started++;
             flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = target,
-                Delay = started++ * delayBetweenAnimatingCurrencyRewards,
+                Delay = place * delayBetweenAnimatingCurrencyRewards,
                 OnElementFlightEnded = (_, share) => SetNewValue(slot, (int)MathF.Round(float.Lerp(from, to, share))),
                 OnComplete = () =>
                 {

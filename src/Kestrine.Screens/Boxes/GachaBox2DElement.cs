@@ -18,6 +18,12 @@ public sealed class GachaBox2DElement : UIElement
     /// <summary>For what goes into the box.</summary>
     public UIRect FlyToTarget => recordBoxImage ? recordBoxImage.Rect : Rect;
 
+    [Inject]
+    void HideUntilSetUp()
+    {
+        if (recordBoxImage) GameObjectUtils.SetActiveIfExists(recordBoxImage.ImageObject, false);
+    }
+
     public void Setup(GachaBoxTemplate? box)
     {
         if (recordBoxImage) recordBoxImage.SetImage(box?.GetGachaBoxBakedImage(gameConfig));

@@ -34,8 +34,7 @@ public sealed class GachaBox3DVisual : UIElement
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
     {
         LoadedAssets assets = new() { DecalStreamableImage = visualSetup.GetDecalStreamableImage() };
-        if (decalTextureRendererLoader) LoadDecal(decalTextureRendererLoader, visualSetup);
-        else if (visualSetup.GetDecalVantorAsset() is { } sign)
+        if (!decalTextureRendererLoader && visualSetup.GetDecalVantorAsset() is { } sign)
             yield return vantorFactory.LoadAsyncCoroutine<Texture>(sign, texture => assets.Decal = texture);
         if (visualSetup.asset?.baseTexture is { } diffuse)
             yield return vantorFactory.LoadAsyncCoroutine<Texture>(diffuse, texture => assets.DiffuseMap = texture);
@@ -68,6 +67,7 @@ public sealed class GachaBox3DVisual : UIElement
             values.Set(decal, loadedAssets.Decal);
             values.Set(decalTint, ToVector(visualConfig.DecalTint));
         }
+        if (decalTextureRendererLoader) LoadDecal(decalTextureRendererLoader, visualConfig);
         if (!streamableIconRendererLoader) return;
         streamableIconRendererLoader.Renderer.Enabled = loadedAssets.DecalStreamableImage != null;
         (streamableIconRendererLoader.Renderer.Overrides ??= new()).Set(decalTint, ToVector(visualConfig.DecalTint));

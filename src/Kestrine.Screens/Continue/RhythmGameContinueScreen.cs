@@ -155,7 +155,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose() || isWatchingAd) return;
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
-        if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) == false)
+        if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, PayIfEnough) == false)
         {
             Logger.LogCh(GameChannel, "Cannot afford continue so showing purchases");
             isBuyingGems = true;
@@ -164,6 +164,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         }
         Logger.LogCh(GameChannel, "Can afford continue so continuing");
         CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
+    }
+
+    /// <summary>Gems that are bought here are bought for going on, and the countdown wouldn't wait for a second press.</summary>
+    void PayIfEnough(bool hasEnough)
+    {
+        if (hasEnough) Pay();
     }
 
     protected override IEnumerator TransitionIn()

@@ -18,6 +18,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     [Authored] SceneObject verticalGroup = null!;
 
     readonly List<TrackSkinElement> spawnedSkinElements = [];
+    bool hasHeader;
 
     public override RoosterQuery NewItems => UserTrackSkins.GetAnyNewRoosterWildcardQuery();
     protected override int OwnedHash =>
@@ -55,7 +56,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
             var header = vantorFactory.InstantiateFromPrefab(heading, verticalGroup)!;
             header.SetGenre(genre);
             header.SetCount(owned, skins.Count);
-            if (spawnedSkinElements.Count == 0) header.SetFtueUiElementId("skins-top-header");
+            if (!hasHeader) header.SetFtueUiElementId("skins-top-header");
+            hasHeader = true;
             header.Object.Active = true;
         }
         if (!elementPrefab) return;
@@ -88,5 +90,6 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         foreach (var child in verticalGroup.Children.ToList())
             if (child != trackSkinNotUnlockedYet) child.Destroy();
         spawnedSkinElements.Clear();
+        hasHeader = false;
     }
 }

@@ -23,13 +23,13 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
     public bool DownloadComplete { get; private set; }
 
     /// <summary>Calls back once, which may be before this returns.</summary>
-    public void Setup(IEnumerable<BeatmapTemplate> beatmaps, Action? onComplete)
+    public void Setup(IEnumerable<BeatmapTemplate?> beatmaps, Action? onComplete)
     {
         (this.onComplete, DownloadComplete, isTracking) = (onComplete, false, true);
         foreach (var beatmap in beatmaps)
         {
             DataProgress progress = new();
-            if (beatmap.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
+            if (beatmap?.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
             songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: true);
             // A chart that can't be had is explained when the song is to be played.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.BeatmapProgress = 1);
@@ -63,12 +63,16 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     protected override void OnUpdate() => CheckForCompletion();
 
-    void CheckForCompletion()
+    public void UpdateProgressVisuals()
+    {
+        if (progressFill) progressFill.FillAmount = GetDownloadProgress();
+    }
+
+    public void CheckForCompletion()
     {
         if (!isTracking) return;
-        var progress = GetDownloadProgress();
-        if (progressFill) progressFill.FillAmount = progress;
-        if (progress < 1) return;
+        UpdateProgressVisuals();
+        if (GetDownloadProgress() < 1) return;
         (DownloadComplete, isTracking) = (true, false);
         onComplete?.Invoke();
     }

@@ -100,12 +100,15 @@ public abstract class FullBoxesDialog : UIDialog
         if (pass == null || !buyButton) return;
         if (hardGatePass) hardGatePass.Setup(pass.Rewards.FirstOrDefault());
         if (pass.Product is { } product) buyButton.ShowPrice(product.GetLocalisedPrice() ?? "");
-        else if (pass.Cost is { } cost)
-        {
-            buyButton.ShowPrice(cost.currency, cost.amount);
-            UIUtils.TrySetLoc(balanceText, TamberLang.GetTranslator("continue-balance")
-                .Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
-        }
+        else if (pass.Cost is { } cost) buyButton.ShowPrice(cost.currency, cost.amount);
+        ShowBalance();
+    }
+
+    void ShowBalance()
+    {
+        if (!this || !balanceText || pass?.Cost is not { } cost) return;
+        balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
+            .Bind("currency", cost.currency?.NameLoc));
     }
 
     ShopOffer? FindPass()
@@ -122,7 +125,8 @@ public abstract class FullBoxesDialog : UIDialog
 
     void Buy()
     {
-        if (!CanClose() || isPaying || pass == null || !buyingHelper.CanAffordOrShowDialog(pass.Cost, pass.TrafficSource, Buy)) return;
+        if (!CanClose() || isPaying || pass == null
+            || !buyingHelper.CanAffordOrShowDialog(pass.Cost, pass.TrafficSource, _ => ShowBalance())) return;
         if (pass.Product != null)
         {
             coroutineRunner.StartCoroutine(BuyForMoney(pass));

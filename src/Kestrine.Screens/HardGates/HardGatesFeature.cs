@@ -11,5 +11,6 @@ public sealed class HardGatesFeature : Feature
         screens.AddDialog<CampaignBoxesFullHardGateDialog>(templates.NoProgressWarningConfirmationDialog);
 
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<CampaignBoxesFullHardGateDialogRhythmGame>(templates.HardGateRhythmGameDlg, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<CampaignBoxesFullHardGateDialogRhythmGame>(
+            templates.HardGateRhythmGameDlg, ScreenPersistenceType.DestroyWhenContextDisabled);
 }

@@ -23,7 +23,7 @@ public sealed class OptionalUpgrade(
         popups.Dispatch(new()
         {
             PrefabAsset = template,
-            TitleLoc = TamberLang.GetTranslator($"error-title-{Code}"), DescriptionLoc = TamberLang.GetTranslator($"error-{Code}"),
+            TitleLoc = ErrorHandling.GetTitle(Code), DescriptionLoc = ErrorHandling.GetDescription(Code),
             ButtonALoc = TamberLang.GetTranslator("button-ok"), DisableBlurBackground = true, DisableBackButton = true,
         });
         yield return null;

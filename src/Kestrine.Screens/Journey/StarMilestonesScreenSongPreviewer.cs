@@ -30,7 +30,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     {
         if (Time.Now < nextUpdateTime) return;
         nextUpdateTime = Time.Now + SecondsBetweenLooks;
-        var isPaused = gachaBoxOpening || milestoneScreen && (milestoneScreen.IsBusy || milestoneScreen.IsLerping);
+        var isPaused = gachaBoxOpening || milestoneScreen && milestoneScreen.IsBusy;
+        // While the road scrolls by itself, the song goes on, and venues that pass aren't heard.
+        if (!isPaused && milestoneScreen && milestoneScreen.IsLerping) return;
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing) return;

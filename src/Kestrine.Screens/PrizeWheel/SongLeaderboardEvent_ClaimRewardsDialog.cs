@@ -333,12 +333,15 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
             dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
 
+    /// <summary>Whoever buys the gems that they lack for their choice needn't choose again.</summary>
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
         if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
-            || !buyingHelper.CanAffordOrShowDialog(
-                currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => Buy(choice, dialog))) return;
+            || !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, hasEnough =>
+            {
+                if (hasEnough) Buy(choice, dialog);
+            })) return;
         dialog.Close();
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });

@@ -138,14 +138,14 @@ public sealed class SeasonsFrontEnd
 
             void Buy()
             {
-                if (dialog.CanClose() && BuyLevel(cost, Buy)) dialog.Close(onComplete);
+                if (dialog.CanClose() && BuyLevel(cost)) dialog.Close(onComplete);
             }
         });
     }
 
-    bool BuyLevel(CurrencyAmountTO cost, Action onNowAffordable)
+    bool BuyLevel(CurrencyAmountTO cost)
     {
-        if (!buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems, onNowAffordable)) return false;
+        if (!buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         UpdateCurrencyCount(cost.currency);
         // Bought points don't fly to the counters, which therefore must be told.

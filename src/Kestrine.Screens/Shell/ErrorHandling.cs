@@ -127,14 +127,14 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         var code = incident.ErrorCode;
         var mapping = FindPopupForError(code);
         void Restart() => restartSignal.Dispatch(default);
-        var message = incident.LocalizedMessage != "" ? incident.LocalizedMessage : GetDescription(incident).ToString();
+        var message = incident.LocalizedMessage != "" ? incident.LocalizedMessage : GetDescription(code, incident.DebugMessage).ToString();
         Logger.Info($"Show error incident dialog: {message}\n{code}\n{incident.DebugMessage}");
         if (DeveloperRun.IsOn && incident.DebugMessage != "")
             message += "\n\n[DEBUG ONLY]\n" + incident.DebugMessage[..Math.Min(incident.DebugMessage.Length, LongestDebugMessage)];
         popupSignal.Dispatch(new()
         {
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
-            TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
+            TitleLoc = GetTitle(code),
             Description = message,
             ButtonALoc = incident.LocalizedButtonText != "" ? null : TamberLang.GetTranslator("button-ok"),
             ButtonA = incident.LocalizedButtonText, ActionA = Restart,
@@ -146,15 +146,19 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         loadingScreenController.Hide();
     }
 
-    static TamberLangTranslator GetDescription(LumoraErrorIncident incident)
+    public static TamberLangTranslator GetTitle(int code) =>
+        TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title");
+
+    /// <param name="debugMessage">May say what went wrong, where the code has no text of its own.</param>
+    public static TamberLangTranslator GetDescription(int code, string debugMessage = "")
     {
         // The desktop plays in a phone's world.
-        var (here, everywhere) = ($"error-android-{incident.ErrorCode}", $"error-{incident.ErrorCode}");
+        var (here, everywhere) = ($"error-android-{code}", $"error-{code}");
         return TamberLang.GetTranslator(
             Lang.HasTran(here) ? here : Lang.HasTran(everywhere) ? everywhere
-            : GameLogging.IsAppIntegrityError(incident.DebugMessage) ? "error-dialog-integritymessage"
-            : GameLogging.IsWriteError(incident.DebugMessage) ? "error-dialog-storagemessage"
-            : "error-dialog-message").Bind("code", incident.ErrorCode);
+            : GameLogging.IsAppIntegrityError(debugMessage) ? "error-dialog-integritymessage"
+            : GameLogging.IsWriteError(debugMessage) ? "error-dialog-storagemessage"
+            : "error-dialog-message").Bind("code", code);
     }
 
     public ErrorToPopupMappingTemplate? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?

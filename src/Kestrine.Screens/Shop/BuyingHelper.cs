@@ -26,18 +26,20 @@ public sealed class BuyingHelper
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
         && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders?.SortedByAmount.Count > 0;
 
-    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost, IAPTrafficSource trafficSource, Action? onNowAffordable = null) =>
-        cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onNowAffordable);
+    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost, IAPTrafficSource trafficSource, Action<bool>? onBack = null) =>
+        cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onBack);
 
-    /// <summary>Tells the player what is missing. Gems can be had at once, where a store sells them.</summary>
-    /// <param name="onNowAffordable">The player has bought enough, and shouldn't have to press again.</param>
-    public bool CanAffordOrShowDialog(
-        CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable = null)
+    /// <summary>
+    /// Tells the player what is missing. Gems can be had at once, where a store sells them; to buy them isn't yet to spend them, so
+    /// the answer is false all the same, and the player presses again.
+    /// </summary>
+    /// <param name="onBack">The player is back from the gems on offer; true when they have enough now.</param>
+    public bool CanAffordOrShowDialog(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action<bool>? onBack = null)
     {
         if (amount == 0 || CanAfford(currency, amount)) return true;
         if (CanOffer(currency))
         {
-            coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onNowAffordable));
+            coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onBack));
             return false;
         }
         ShowSimpleNotEnoughGemsPopup(currency, amount);
@@ -51,7 +53,7 @@ public sealed class BuyingHelper
             .Bind("amount", amount).Bind("owned", owned).Bind("required", amount - owned));
     }
 
-    IEnumerator OfferGems(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable)
+    IEnumerator OfferGems(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action<bool>? onBack)
     {
         var hasCome = false;
         void SetUp(BuyGemsDialog dialog)
@@ -63,10 +65,10 @@ public sealed class BuyingHelper
         yield return appStateMonitor.appState == AppStateType.RhythmGame
             ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
         if (!hasCome) ShowSimpleNotEnoughGemsPopup(currency, amount);
-        if (onNowAffordable == null || !CanAfford(currency, amount)) yield break;
+        if (onBack == null) yield break;
         // The gems are still on their way.
         while (interactionLocker.Locked) yield return null;
-        onNowAffordable();
+        onBack(CanAfford(currency, amount));
     }
 
     /// <summary>How likely each prize is stands on a page of the web, where the game has one.</summary>

@@ -40,6 +40,8 @@ public sealed class GemPackElement : UIElement
         offer = new(item, purchase, null)
         {
             Product = buyingHelperIAPV2.FindProduct(item), Rewards = rewards, TrafficSource = trafficSource,
+            // Home would show the gems only once the dialog that they were bought for has gone.
+            IsOpenedInPlace = true,
         };
         reward.Setup(rewards.FirstOrDefault());
         buyButton.ShowPrice(offer.Product.GetLocalisedPrice() ?? "");

@@ -116,8 +116,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject]
     void Listen(
         Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged,
-        Signal<SongCollectionDataChanged> collectionChanged)
+        Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
     {
+        // The player may have bought the gems that they lacked for it.
+        contentsRequiresRefresh.Add(_ => TintPrice(), this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
         collectionChanged.Add(change =>
         {
@@ -287,8 +289,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
         }
         foreach (var button in BuyButtons) ShowPrice(offer, button);
+        TintPrice();
+    }
+
+    void TintPrice()
+    {
         var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup
-            && offer.Cost is { amount: > 0 } && !buyingHelper.CanAfford(offer.Cost);
+            && Offer?.Cost is { amount: > 0 } cost && !buyingHelper.CanAfford(cost);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = isTooDear ? tooDear : affordable;
     }
 

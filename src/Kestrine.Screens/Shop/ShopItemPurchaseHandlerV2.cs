@@ -63,7 +63,7 @@ public sealed class ShopItemPurchaseHandlerV2
             return;
         }
         if (Time.Now < nextPurchaseTime) return;
-        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown)))
+        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource))
         {
             LogUnfinished(offer, "Can afford was cancelled.");
             return;

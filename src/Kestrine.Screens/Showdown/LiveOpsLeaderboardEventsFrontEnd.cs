@@ -47,11 +47,11 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
-        // Its segment may have ended while the player looked at the price, or got gems for it.
+        // Its segment may have ended while the player looked at the price.
         if (!IsOnOffer(evt, set)) return;
         var cost = evt.GetBuySongCost(set);
-        if (evt.BuySongCurrency is { } currency && !buyingHelper.CanAffordOrShowDialog(
-            currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => DoTryBuySong(evt, set, onSuccess))) return;
+        if (evt.BuySongCurrency is { } currency
+            && !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong)) return;
         if (cost < 1) Buy();
         else popupSignal.Dispatch(new()
         {

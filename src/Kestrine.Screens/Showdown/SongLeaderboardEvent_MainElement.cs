@@ -78,7 +78,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] FlowMotion? justJoinedAni = null;
     [Authored] GroupChainStep? animationChainStep = null;
     /// <summary>Once for each showdown.</summary>
-    [Authored] MotionChainStep? firstIntroStep = null;
+    [Authored] BaseChainStep? firstIntroStep = null;
     [Authored] CoroutineChainStep? leaderboardChangeStep = null, animateCurrencyRewardStep = null;
     [Authored] GroupChainStep? animateXpChainStep = null;
     [Authored] ProxyChainStep? animateXpInProxy = null, animateXpOutProxy = null;

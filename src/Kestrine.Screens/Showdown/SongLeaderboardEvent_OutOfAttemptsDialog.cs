@@ -39,6 +39,11 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         isWatchingAd = false;
         watchAdBtn.Object.Active = CanWatchAd;
         if (CanWatchAd) videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
+        ShowGems();
+    }
+
+    void ShowGems()
+    {
         if (currencyTotalizerElement) currencyTotalizerElement.UpdateToLatestValues();
     }
 
@@ -63,7 +68,8 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     void Pay()
     {
         if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
-            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, Pay)) return;
+            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
+            return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
         TryClose(boughtCallback);
     }

@@ -136,12 +136,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     /// <summary>Buys new songs before the free refresh is due.</summary>
-    /// <param name="onNowAffordable">The player has got what they lacked: asks again.</param>
-    public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt, Action onNowAffordable)
+    public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
     {
         if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
-            || !TryPay(
-                evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
+            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs))
             return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
@@ -157,10 +155,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     /// <summary>One song in place of another.</summary>
-    public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onNowAffordable)
+    public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
         if (evt.PayToSingleSongSwapCost < 1 || evt.FindReplacement(beatmap) == null || evt.CanEndEventNow()
-            || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost, IAPTrafficSource.TotaliserEvent_SwapSong, onNowAffordable))
+            || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost, IAPTrafficSource.TotaliserEvent_SwapSong))
             return false;
         morvicClient.Execute(
             new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
@@ -175,8 +173,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongReroll, evt.Template, beatmap);
         }, _ => onSuccess(), null);
 
-    bool TryPay(CurrencyDefinition? currency, int cost, IAPTrafficSource trafficSource, Action onNowAffordable) =>
-        cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost, trafficSource, onNowAffordable);
+    bool TryPay(CurrencyDefinition? currency, int cost, IAPTrafficSource trafficSource) =>
+        cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost, trafficSource);
 
     void ShowBalance(CurrencyDefinition? currency) => screenManager.RequestScreen<Game.Widgets.Currencies.CurrencyHUD>(hud =>
     {

@@ -178,11 +178,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         if (!boostByGemBtn.Object.Active || !buyingHelper.CanAffordOrShowDialog(
             totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost,
-            IAPTrafficSource.TotaliserEvent_BuyBonusPoints,
-            () =>
-            {
-                if (this) BoostByGem();
-            })) return;
+            IAPTrafficSource.TotaliserEvent_BuyBonusPoints)) return;
         // Also when the event is over by now: it doesn't go before the player comes back to the menus.
         var boosted = morvicClient!.ExecuteAndCaptureEvent<Transaction>(
             new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent!.Template.Root)

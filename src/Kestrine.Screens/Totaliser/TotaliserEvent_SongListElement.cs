@@ -29,7 +29,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
 
     void Pay()
     {
-        if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent, Pay) && this) RefreshElements(paidToRefresh: true);
+        if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent) && this) RefreshElements(paidToRefresh: true);
     }
 
     public void Setup(LiveOpsTotaliserEvent evt)

@@ -33,7 +33,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
 
     void Pay()
     {
-        if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate, Pay)) return;
+        if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate)) return;
         Close();
         onSuccess();
     }

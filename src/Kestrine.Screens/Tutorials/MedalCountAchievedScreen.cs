@@ -37,6 +37,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep? introWithoutMedalsStep = null;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
+    /// <summary>After all of them, if the record boxes are among them: home is about to be seen again.</summary>
+    [Authored] BaseChainStep? recordBoxOutroStep = null;
 
     [Authored] MedalCountAchievedScreenState? flowState = null;
 
@@ -44,6 +46,11 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] GachaBox2DElement? gachaBox2DElement = null;
     /// <summary>Stand for the motions of that box.</summary>
     [Authored] ProxyChainStep? openBoxStep = null, closeBoxStep = null;
+    /// <summary>Songs that there are to win. They move together, in the four flows, from one target to the other.</summary>
+    [Authored] MedalCountAchievedSongElement[] recordBoxSongElements = [];
+    [Authored] ParallelChainStep? animateElementsIn = null, animateElementsUp = null;
+    [Authored] ParallelChainStep? animateElementsWait = null, animateElementsDown = null;
+    [Authored] SceneObject? animateUpTarget = null, animateDownTarget = null;
     /// <summary>Goes through a list from its end to its beginning.</summary>
     [Authored] CoroutineChainStep? scrollCoroutineStep = null;
     [Authored] ScrollView? scrollRect = null;
@@ -58,6 +65,10 @@ public sealed class MedalCountAchievedScreen : UIDialog
         base.OnCreated();
         if (gachaBox2DElement && openBoxStep) openBoxStep.ProxyStep = gachaBox2DElement.OpenAnimation;
         if (gachaBox2DElement && closeBoxStep) closeBoxStep.ProxyStep = gachaBox2DElement.CloseAnimation;
+        if (animateElementsIn && animateElementsUp && animateElementsWait && animateElementsDown && animateUpTarget && animateDownTarget)
+            foreach (var element in recordBoxSongElements)
+                element.SetupAnimations(
+                    animateElementsIn, animateElementsUp, animateElementsWait, animateElementsDown, animateUpTarget, animateDownTarget);
         if (!scrollCoroutineStep || !scrollRect) return;
         scrollCoroutineStep.ActionCall = ScrollToTop;
         scrollCoroutineStep.SkipCallback = skip =>
@@ -100,6 +111,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
         if (beatmapsUnlockedText)
             beatmapsUnlockedText.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", 0));
         ShowSongs();
+        if (actionTemplate.unlockedRecordBox) ShowSongsToWin();
         features.Steps.Clear();
         if (introWithoutMedalsStep) features.Steps.Add(introWithoutMedalsStep);
         Add(actionTemplate.unlockedRecordBox, recordBoxStep);
@@ -108,6 +120,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
         Add(actionTemplate.unlockedCollection, collectionsStep);
         Add(actionTemplate.unlockedShop, shopStep);
         Add(actionTemplate.unlockedMedalChase, medalChaseStep);
+        if (recordBoxOutroStep) Add(actionTemplate.unlockedRecordBox, recordBoxOutroStep);
         sequenceChain.Reset();
     }
 
@@ -130,6 +143,12 @@ public sealed class MedalCountAchievedScreen : UIDialog
         var songs = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .UnionBy(campaignSongsSystem.AllBeatmapsInUserCampaign, static beatmap => beatmap.Song);
         foreach (var (element, song) in collectionUnlockedSongElements.Zip(songs)) element.Setup(song);
+    }
+
+    void ShowSongsToWin()
+    {
+        var songs = campaignSongsSystem.AllBeatmapsInUserCampaign.OrderBy(userBeatmaps.IsOwned).DistinctBy(static beatmap => beatmap.Song);
+        foreach (var (element, song) in recordBoxSongElements.Zip(songs)) element.Setup(song);
     }
 
     void Add(bool isUnlocked, BaseChainStep step)

@@ -18,12 +18,18 @@ public class Home : GalleryScene
 {
     public override float Duration => 1;
 
+    /// <summary>The show that opens them is over.</summary>
+    protected virtual bool HasBoxes => true;
+
     public override void Build()
     {
         var session = GameStart.Begin();
         // The same luck in every picture.
         session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         PlayerInterface.ChooseLanguage();
+        if (HasBoxes)
+            session.Resolve<UserFtueFlags>()!.SetFlag(
+                Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "record-boxes-open"));
         Prepare(session);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;

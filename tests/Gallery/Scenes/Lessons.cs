@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Songs;
@@ -75,6 +76,26 @@ public sealed class FirstLessons : Home
         SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([lesson.actions[^1]]));
         shown++;
     }
+}
+
+/// <summary>Home after the very first song: its stars open the record boxes.</summary>
+public class BoxesOpen : Home
+{
+    public override float Duration => 8;
+
+    protected override bool HasBoxes => false;
+    protected virtual double Score => 0.6;
+
+    protected override void Prepare(DiContainer session) =>
+        Homecoming.Play(session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!.Songs[0].template!, Score);
+}
+
+/// <summary>A first song with five stars, which open the league as well.</summary>
+public sealed class BoxesAndLeagueOpen : BoxesOpen
+{
+    public override float Duration => 10;
+
+    protected override double Score => 0.97;
 }
 
 /// <summary>Enough stars for the league, and where it is.</summary>
