@@ -400,6 +400,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         WaitFor(Bundle);
         HardGateConfig.Close(Session<DiContainer>());
+        HardGateConfig.SellPass(Session<DiContainer>());
         Assert.NotEmpty(Session<HardGatesClient>().FindEligibleHardGatePassShopItemsOrRefreshShop()!);
         var dialog = Menus<VantorFactory>().InstantiateUIScreen<CampaignBoxesFullHardGateDialog>(Template.Parse("gate", """
             <Template id="gate" extends="screens/dialog">
