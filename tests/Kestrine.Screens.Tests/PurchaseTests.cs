@@ -410,6 +410,24 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void A_dialog_for_full_boxes_without_room_for_a_pass_offers_the_way_back()
+    {
+        WaitFor(Bundle);
+        HardGateConfig.Close(Session<DiContainer>());
+        HardGateConfig.SellPass(Session<DiContainer>());
+        Assert.NotEmpty(Session<HardGatesClient>().FindEligibleHardGatePassShopItemsOrRefreshShop()!);
+        var dialog = Menus<VantorFactory>().InstantiateUIScreen<CampaignBoxesFullHardGateDialog>(Template.Parse("gate", """
+            <Template id="gate" extends="screens/dialog">
+              <CampaignBoxesFullHardGateDialog watchAdButton="#Watch" backButton="#Back" onlyButton="#Ok" boxes="#Boxes"/>
+              <Use template="controls/text_button" name="Watch"/><Use template="controls/text_button" name="Back"/>
+              <Use template="controls/text_button" name="Ok"/><Object name="Boxes"/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        dialog.Setup(static () => { });
+        Assert.Equal((true, false), (dialog.Object.Find("Ok")!.Active, dialog.Object.Find("Back")!.Active));
+    }
+
+    [Fact]
     public void Who_lacks_gems_sees_every_pack_also_when_there_are_more_than_three()
     {
         WaitFor(Bundle);

@@ -165,8 +165,9 @@ public sealed class SongShuffleEventElement : EventElement
 
     void ShowPlayable()
     {
+        // Played songs rest where they have a look of their own. The usual cards would all lie in the dark.
         foreach (var element in songElements.Values)
-            if (EventComplete) element.SetupForAnimation(active: true, xpGained: 0);
+            if (EventComplete) element.SetupForAnimation(active: !completedSongElementPrefab, xpGained: 0);
             else element.RefreshActiveStates();
     }
 
