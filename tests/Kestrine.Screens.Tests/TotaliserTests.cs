@@ -438,6 +438,18 @@ public sealed class TotaliserTests : MenusTest
         Assert.Same(first, tour.GetPlayableBeatmaps());
     }
 
+    [Fact]
+    public void The_song_just_played_stands_first_but_below_a_heading()
+    {
+        FrontEnd.ShowMainDialog(tour, MainMenuState.Events);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        var list = Dialog.GetInChildren<TotaliserEvent_SongListElement>(true)!;
+        var rows = list.GetInChildren<TotaliserEvent_SongElement>(true)!.Object.Parent!;
+        var heading = new SceneObject("Heading", rows) { SiblingIndex = 0 };
+        list.AddLastPlayedSong(tour.GetPlayableBeatmapAtIndex(0)!);
+        Assert.Equal([heading, list.LastPlayedSongElement!.Object], rows.Children.Where(static row => row.Active).Take(2));
+    }
+
     /// <summary>It is seen off before the list says that there are no songs, and isn't there any more when others come.</summary>
     [Fact]
     public void The_last_song_leaves_the_list_for_good()

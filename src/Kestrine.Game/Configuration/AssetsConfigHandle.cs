@@ -81,8 +81,8 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
     {
         var catalogue = Data;
         // As long as their bundles can be found.
-        catalogue.assets = [.. catalogue.assets.Where(static asset => asset.bundle is not { Location: BundleLocation.Remote })];
-        catalogue.assetBundles = [.. catalogue.assetBundles.Where(static bundle => bundle.Location != BundleLocation.Remote)];
+        catalogue.assets = [.. catalogue.assets.Where(static asset => asset is not { bundle.Location: BundleLocation.Remote })];
+        catalogue.assetBundles = [.. catalogue.assetBundles.Where(static bundle => bundle is { Location: not BundleLocation.Remote })];
     }
 
     /// <summary>The catalogue as it was before the first patch.</summary>

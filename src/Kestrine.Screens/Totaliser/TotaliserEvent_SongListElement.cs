@@ -75,7 +75,8 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         if (!songPrefab) return;
         LastPlayedSongElement = vantorFactory.InstantiateFromPrefab(songPrefab, songPrefab.Object.Parent)!;
         LastPlayedSongElement.SetPlayedBeatmap(totaliserEvent, beatmap);
-        LastPlayedSongElement.Object.SiblingIndex = 0;
+        // Below whatever the template has above its songs.
+        if (rows is { NumVisibleItems: > 0 }) LastPlayedSongElement.Object.SiblingIndex = rows.GetVisibleItems.First().Object.SiblingIndex;
         ShowState();
     }
 

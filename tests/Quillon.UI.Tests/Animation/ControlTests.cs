@@ -190,6 +190,21 @@ public sealed class ControlTests : EngineTest
         Assert.Equal(new(2, 3, 7), tracker.Position);
     }
 
+    [Theory]
+    [InlineData(CanvasMode.Camera)]
+    [InlineData(CanvasMode.Overlay)]
+    public void An_object_of_the_world_stands_behind_a_point_of_the_UI_however_that_is_drawn(CanvasMode mode)
+    {
+        new SceneObject("Eye") { Position = new(0, 0, -10) }.Add<Camera>();
+        var uiCamera = new SceneObject("UI's eye") { Position = new(500, 500, 0) }.Add<Camera>(camera => camera.Order = 1);
+        var canvas = new SceneObject("Canvas").Add<Canvas>(canvas => (canvas.Camera, canvas.Mode) = (uiCamera, mode));
+        var tracker = Template.Parse("test/tracker",
+            """<Template id="test/tracker"><FlowTransformTracker transformFinalPositionToMainCameraSpace="true"/></Template>""").Instantiate();
+        Frames(1);
+        tracker.Get<FlowTransformTracker>()!.Track(canvas.Object.Position, isUI: true);
+        Assert.Equal(0, tracker.Position.Length(), 0.01f);
+    }
+
     [Fact]
     public void A_tracker_holds_a_lost_target_at_the_border()
     {

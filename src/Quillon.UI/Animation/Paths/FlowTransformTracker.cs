@@ -32,6 +32,7 @@ public class FlowTransformTracker : Component
     [Authored] float keepOnScreenBorder = 0;
 
     Vector3? targetPosition;
+    Canvas? rootCanvas;
     bool awaitsName;
 
     public event Action<bool>? OnIsOffscreenChanged;
@@ -131,13 +132,20 @@ public class FlowTransformTracker : Component
         Object.Position = position;
     }
 
-    /// <summary>Where the target's canvas shows a place; one without a camera is laid out in pixels.</summary>
+    /// <summary>Where the target's canvas shows a place, or for a bare point the screen's; without a camera it counts in pixels.</summary>
     (float X, float Y) GetScreenPoint(Vector3 position)
     {
         var canvas = targetTransform != null && targetTransform.Rect != null ? targetTransform.Rect.Canvas : null;
-        var camera = canvas != null ? canvas.Root.Camera : null;
+        if (canvas == null) canvas = FindRootCanvas();
+        var camera = canvas != null && canvas.Root.Mode != CanvasMode.Overlay ? canvas.Root.Camera : null;
         var point = camera != null ? camera.WorldToScreen(position) : position;
         return (point.X, point.Y);
+    }
+
+    Canvas? FindRootCanvas()
+    {
+        if (rootCanvas == null) rootCanvas = Array.Find(SceneObject.FindAll<Canvas>(), static canvas => canvas.Mode != CanvasMode.World);
+        return rootCanvas;
     }
 
     void Place(Vector2 screen)
