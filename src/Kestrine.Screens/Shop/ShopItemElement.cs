@@ -67,6 +67,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
+    /// <summary>Comes and goes with that text, where it lies on something.</summary>
+    [Authored] SceneObject? purchasesRemainingHolder = null;
     /// <summary>In a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
     /// <summary>For the number of songs, with "amount", "songText" and "boxText", where the usual words don't fit.</summary>
@@ -282,7 +284,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (purchasesRemaining)
         {
             // On a small tile, once goes without saying.
-            purchasesRemaining.Object.Parent!.Active =
+            (purchasesRemainingHolder ? purchasesRemainingHolder : purchasesRemaining.Object).Active =
                 !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
