@@ -163,10 +163,11 @@ public sealed class SongShuffleEventElement : EventElement
             ? spacings[Math.Min(songElements.Count, spacings.Length - 1)] : -0.5f * songLayoutElement.Preferred.X;
     }
 
+    /// <summary>Played songs step back only where they have a look of their own for that.</summary>
     void ShowPlayable()
     {
         foreach (var element in songElements.Values)
-            if (EventComplete) element.SetupForAnimation(active: true, xpGained: 0);
+            if (EventComplete) element.SetupForAnimation(active: !completedSongElementPrefab, xpGained: 0);
             else element.RefreshActiveStates();
     }
 
