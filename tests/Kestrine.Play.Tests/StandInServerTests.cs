@@ -104,6 +104,12 @@ public sealed class StandInServerTests : OpenedGame
             Assert.Null(board);
             Eventually.Await(() => board != null, Engine.Frame);
             Assert.Equal(3, board!.results.Length);
+
+            var session = SessionContext.Current.Container;
+            session.Resolve<Signal<LoadAllSocialFriendsEvent>>()!.Dispatch(new(OnlyIfRequired: false, JustRetrieveClides: false, null));
+            var asking = session.Resolve<SocialPlayers>()!.GetOrCreatePlayer("incomming1");
+            Eventually.Await(() => asking.HasLoaded, Engine.Frame);
+            Assert.Equal(SocialPlayerConnection.TheyRequested, asking.ConnectionType);
         }
         finally
         {

@@ -546,6 +546,36 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void A_row_keeps_nothing_of_a_wish_for_its_next_song_and_shows_a_score_only_where_there_is_one()
+    {
+        var row = Menus<VantorFactory>().InstantiateFromPrefab<SongListSongElement>(Template.Parse("wishful", """
+            <Template id="wishful" size="10 10">
+              <SongListSongElement selectSongButton="#." toggleLikeButton="#." heartSourceLocation="#." scoreText="#Score"
+                addedToWishListAnimation="#Grow"/>
+              <UIButton/>
+              <FlowMotion id="Grow" Activation="Never">
+                <Step Target="#Heart" Duration="0.25"><Scale Direction="OutTo" Scale="2 2 1"/></Step>
+              </FlowMotion>
+              <Object name="Heart" size="10 10"/>
+              <Object name="Score" size="10 10"><TamberText font="@title"/></Object>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        var (heart, score) = (row.Object.FindInChildren("Heart")!, row.Object.FindInChildren("Score")!);
+        void Show(BeatmapTemplate song) =>
+            row.Setup(song, static (_, _) => { }, _ => Menus<SongLikes>().Toggle(song), static _ => { }, static _ => null);
+
+        Show(Config.SongConfig.Beatmaps.First(song => !Beatmaps.IsOwned(song) && song.GetBeatmapType() == BeatmapVariantType.Regular
+            && Session<CampaignSongsSystem>().IsSongAvailableInUserRank(song)));
+        row.Get<UIButton>()!.OnTapped();
+        Until(() => heart.LocalScale.X > 1.99f);
+        Assert.False(score.Active);
+
+        row.Clear();
+        Show(Beatmaps.Songs[0].template!);
+        Assert.Equal((1, true), (heart.LocalScale.X, score.Active));
+    }
+
+    [Fact]
     public void A_band_of_songs_tells_no_time_that_they_stay()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(

@@ -37,6 +37,22 @@ public sealed class MainMenuTests : MenusTest
     }
 
     [Fact]
+    public void The_bar_stays_out_of_sight_until_a_tab_wants_it()
+    {
+        var menu = Find<MainMenu>();
+        var bar = menu.Object.Find("Bar")!;
+        Frames(30);
+        var shown = bar.LocalPosition.Y;
+        menu.Debug_CloseImmediate();
+        menu.Setup(visible: false);
+        menu.Enter();
+        Assert.True(bar.LocalPosition.Y < shown - bar.Rect!.Height);
+        menu.IsVisible = true;
+        Frames(30);
+        Assert.Equal(shown, bar.LocalPosition.Y, 0.1f);
+    }
+
+    [Fact]
     public void No_event_calls_while_rewards_fly()
     {
         var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Special")!;

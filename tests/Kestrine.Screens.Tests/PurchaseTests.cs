@@ -77,6 +77,20 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void An_offer_that_had_no_price_yet_shows_as_soon_as_the_store_is_ready()
+    {
+        var (bundle, settings) = (WaitFor(Bundle), Config.GameConfig.ShopSettings);
+        var everywhere = settings.ShopIAPsEnabled;
+        settings.ShopIAPsEnabled = [];
+        bundle.Setup(bundle.Item!);
+        Assert.False(bundle.Object.Active);
+        settings.ShopIAPsEnabled = everywhere;
+        Session<Signal<IAPSystemInitialisedEvent>>().Dispatch(default);
+        Assert.True(bundle.Object.Active);
+        Assert.NotNull(bundle.Offer!.Product);
+    }
+
+    [Fact]
     public void Nobody_pays_for_boosters_of_a_tour_that_is_over()
     {
         var bundle = WaitFor(Bundle);
@@ -393,6 +407,24 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => playsOn);
         Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
         AssertNothingOpen();
+    }
+
+    [Fact]
+    public void A_dialog_for_full_boxes_without_room_for_a_pass_offers_the_way_back()
+    {
+        WaitFor(Bundle);
+        HardGateConfig.Close(Session<DiContainer>());
+        HardGateConfig.SellPass(Session<DiContainer>());
+        Assert.NotEmpty(Session<HardGatesClient>().FindEligibleHardGatePassShopItemsOrRefreshShop()!);
+        var dialog = Menus<VantorFactory>().InstantiateUIScreen<CampaignBoxesFullHardGateDialog>(Template.Parse("gate", """
+            <Template id="gate" extends="screens/dialog">
+              <CampaignBoxesFullHardGateDialog watchAdButton="#Watch" backButton="#Back" onlyButton="#Ok" boxes="#Boxes"/>
+              <Use template="controls/text_button" name="Watch"/><Use template="controls/text_button" name="Back"/>
+              <Use template="controls/text_button" name="Ok"/><Object name="Boxes"/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        dialog.Setup(static () => { });
+        Assert.Equal((true, false), (dialog.Object.Find("Ok")!.Active, dialog.Object.Find("Back")!.Active));
     }
 
     [Fact]

@@ -198,6 +198,24 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Equal(["emojiRemoved", "emojiCosmeticBoxRewardAvailable"], states.Where(name => toggle[name]));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Lessons_wait_for_an_emote_unless_it_was_drawn_also_where_no_box_is_shown(bool isDrawn)
+    {
+        var game = Config.GameConfig;
+        var flag = game.FtueConfig.trackSkinRewardDialogActiveFlag = game.FtueFlags.First(flag => !IsSet(flag));
+        var screen = Menus<VantorFactory>().InstantiateUIScreen<GenericRewardScreen>(Template.Parse("plain", """
+            <Template id="plain" extends="screens/dialog">
+              <GenericRewardScreen rewardElement="#Reward"/><Use template="screens/rewards/reward" name="Reward"/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        screen.Setup(new EmojiRewardTemplate(Root) { emoji = game.Emojis[0] }, isDrawn ? new(Root) { emotes = [game.Emojis[0]] } : null);
+        screen.Enter();
+        Until(() => screen.State == ScreenState.Active);
+        Assert.Equal(!isDrawn, IsSet(flag));
+
+        bool IsSet(FtueFlag flag) => Session<UserFtueFlags>().IsFlagSet(flag);
+    }
+
     [Fact]
     public void Two_taps_claim_once()
     {

@@ -163,9 +163,13 @@ public sealed class RivalsTests : MenusTest
         controller.ShowBeatmapFriendLeaderboard(new(song, () => { }));
         Until(IsOpen<BeatmapLeaderboardScreen>);
         Assert.DoesNotContain(controller.GetBeatmapFriendLeaderboardEntries(song), row => row.RankedUp || row.RankedDown);
+        var sheet = Find<BeatmapLeaderboardScreen>().Object.FindInChildren("Sheet")!;
+        var place = sheet.LocalPosition;
         Press(Find<BeatmapLeaderboardScreen>().Object, "Cross");
         Until(() => !controller.Active);
         Assert.True(IsHome());
+        // It waits where it stood, whatever its way in does.
+        Assert.Equal(place, sheet.LocalPosition);
     }
 
     [Fact]

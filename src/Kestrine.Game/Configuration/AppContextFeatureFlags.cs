@@ -13,7 +13,7 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
         {
             var game = gameConfigHandle.Data;
             // A login may lead elsewhere, and only the session knows the country.
-            var from = (game.Config, EnvironmentName, SessionCountry);
+            var from = (game.Config, EnvironmentName, SessionDevice?.CountryCode);
             if (featureFlags != null && builtFrom == from) return featureFlags;
             builtFrom = from;
             return featureFlags = new(game.Config, game.FeatureFlags, this);
@@ -21,13 +21,13 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
     }
 
     public Platform DevicePlatform => DeviceProfile.Platform;
-    public string EnvironmentName => AppConfig.EndPointName;
+    public string EnvironmentName => SessionDevice?.EnvironmentName ?? AppConfig.EndPointName;
 
     public string CountryCode
     {
         get
         {
-            if (SessionCountry is { } country) return country;
+            if (SessionDevice?.CountryCode is { } country) return country;
             // A warning, since an error would end the session that is about to begin.
             if (!hasWarnedAboutCountry)
                 Logger.WarnWithCode(
@@ -39,7 +39,6 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
     }
 
     /// <summary>A session that doesn't know the device yet answers with this very object.</summary>
-    string? SessionCountry => SessionContext.Current
-        && SessionContext.Current.Container.Resolve<IDeviceFilterInfoProvider>() is { } device && device != this
-            ? device.CountryCode : null;
+    IDeviceFilterInfoProvider? SessionDevice => SessionContext.Current
+        && SessionContext.Current.Container.Resolve<IDeviceFilterInfoProvider>() is { } device && device != this ? device : null;
 }

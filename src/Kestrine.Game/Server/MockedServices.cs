@@ -46,7 +46,8 @@ public sealed class MockedServices : AloneServices
         comms = null;
     }
 
-    sealed class MockedQuestions(CommsBootstrap comms, LocalRivals rivals, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
+    sealed class MockedQuestions(CommsBootstrap comms, LocalRivals rivals, SocialPlayers socialPlayers, ICoroutineRunner coroutineRunner)
+        : IReadOnlyGameService
     {
         public bool MakesUpAnswers => true;
 
@@ -54,7 +55,22 @@ public sealed class MockedServices : AloneServices
             comms.Services.GetService<ReadOnlyProfileGameService>()!.Execute(
                 new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer => callback(answer!))
                 {
-                    Mocked = () => (TResp)rivals.Answer(request), MockDelayCoroutine = coroutineRunner,
+                    Mocked = () => (TResp)Answer(request), MockDelayCoroutine = coroutineRunner,
                 });
+
+        /// <summary>There are friends of every kind here, and nobody is unknown.</summary>
+        TesselItem Answer(TesselItem request) => rivals.Answer(request) switch
+        {
+            Friends_Resp => new Friends_Resp(request.Root)
+            {
+                friends = ["friend1", "friend2", "friend3"], desiredFriends = ["outgoing1"], incomingFriends = ["incomming1"],
+                facebookFriends = ["facebook1"],
+            },
+            FriendViews_Resp known => new FriendViews_Resp(request.Root)
+            {
+                views = [.. known.views, .. known.invalidClides.Select(socialPlayers.CreateMockPlayer)],
+            },
+            var answer => answer,
+        };
     }
 }

@@ -162,8 +162,10 @@ public sealed class SongListSongElement : UIElement
     public void Clear()
     {
         if (downloadProgress) downloadProgress.Clear();
-        if (addedToWishListAnimation) addedToWishListAnimation.Skip();
         SetCurrentPlayingBeatmap(null);
+        if (!addedToWishListAnimation) return;
+        addedToWishListAnimation.Skip();
+        addedToWishListAnimation.RestoreToOriginalState();
     }
 
     public void RefreshLikedUI()

@@ -58,7 +58,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
-    bool hasCountdown, isWatchingAd, isOfferedGems, isBuyingGems;
+    bool hasCountdown, isWatchingAd, isOfferedGems, isBuyingGems, exitConfirmSeen;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
@@ -80,7 +80,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         hasCountdown = countdownTime > 0;
-        isWatchingAd = isBuyingGems = false;
+        isWatchingAd = isBuyingGems = exitConfirmSeen = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
         // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
@@ -269,9 +269,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     void HandleExit()
     {
-        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && totaliserEventConfirmationPopup
-            && !totaliserEventConfirmationPopup.Active)
-            totaliserEventConfirmationPopup.Active = true;
+        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && totaliserEventConfirmationPopup && !exitConfirmSeen)
+            totaliserEventConfirmationPopup.Active = exitConfirmSeen = true;
         else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
     }
 

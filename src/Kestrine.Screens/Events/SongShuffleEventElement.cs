@@ -166,6 +166,7 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>Played songs step back only where they have a look of their own for that.</summary>
     void ShowPlayable()
     {
+        // Played songs rest where they have a look of their own. The usual cards would all lie in the dark.
         foreach (var element in songElements.Values)
             if (EventComplete) element.SetupForAnimation(active: !completedSongElementPrefab, xpGained: 0);
             else element.RefreshActiveStates();

@@ -44,9 +44,10 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    [Authored] RewardElement hardGatePass = null!;
-    [Authored] UIButtonText buyButton = null!;
-    [Authored] TamberText balanceText = null!;
+    [Authored] RewardElement? hardGatePass = null;
+    /// <summary>Without it, no pass is offered.</summary>
+    [Authored] UIButtonText? buyButton = null;
+    [Authored] TamberText? balanceText = null;
     [Authored] UIButton watchAdButton = null!;
     [Authored] UIButton backButton = null!;
     /// <summary>Replaces the back button when no pass is for sale.</summary>
@@ -65,7 +66,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject]
     void Listen()
     {
-        buyButton.AddListener(Buy);
+        buyButton.TryAddListener(Buy);
         watchAdButton.AddListener(WatchAd);
         AddExits(backButton, onlyButton);
     }
@@ -75,9 +76,9 @@ public abstract class FullBoxesDialog : UIDialog
     public void Setup(Action onConfirm, Action? onBought = null)
     {
         (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
-        pass = FindPass();
-        hardGatePass.Object.Active = buyButton.Object.Active = backButton.Object.Active = pass != null;
-        balanceText.Object.Active = pass?.Cost != null;
+        pass = buyButton ? FindPass() : null;
+        ShowPass();
+        backButton.Object.Active = pass != null;
         onlyButton.Object.Active = boxes.Active = pass == null;
         var canWatch = videoAdShowHelper is { CanShowHardGateAd: true };
         // Whoever has seen as many as there are for now sees that there will be more.
@@ -88,16 +89,24 @@ public abstract class FullBoxesDialog : UIDialog
             videoAdShowHelper!.TellOffer(
                 VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType,
                 (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
-        if (pass != null) hardGatePass.Setup(pass.Rewards.FirstOrDefault());
-        if (pass?.Product is { } product) buyButton.ShowPrice(product.GetLocalisedPrice() ?? "");
-        else if (pass?.Cost is { } cost) buyButton.ShowPrice(cost.currency, cost.amount);
-        ShowBalance();
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
+    }
+
+    void ShowPass()
+    {
+        GameObjectUtils.SetActiveIfExists(hardGatePass, pass != null);
+        GameObjectUtils.SetActiveIfExists(buyButton, pass != null);
+        GameObjectUtils.SetActiveIfExists(balanceText, pass?.Cost != null);
+        if (pass == null || !buyButton) return;
+        if (hardGatePass) hardGatePass.Setup(pass.Rewards.FirstOrDefault());
+        if (pass.Product is { } product) buyButton.ShowPrice(product.GetLocalisedPrice() ?? "");
+        else if (pass.Cost is { } cost) buyButton.ShowPrice(cost.currency, cost.amount);
+        ShowBalance();
     }
 
     void ShowBalance()
     {
-        if (!this || pass?.Cost is not { } cost) return;
+        if (!this || !balanceText || pass?.Cost is not { } cost) return;
         balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
             .Bind("currency", cost.currency?.NameLoc));
     }

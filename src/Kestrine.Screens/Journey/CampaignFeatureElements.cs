@@ -12,11 +12,13 @@ public sealed class CampaignFeatureElement : UIElement
     [Authored] TamberText? featureDescriptionLabel = null;
     [Authored] TamberFlowImage? featureIconImage = null;
 
-    public void Setup(CampaignFeature feature)
+    public void Setup(CampaignFeature? feature)
     {
+        if (feature == null) return;
         if (featureNameLabel) featureNameLabel.SetLoc(feature.Template.name);
         if (featureDescriptionLabel) featureDescriptionLabel.SetLoc(feature.Template.description);
-        if (featureIconImage) featureIconImage.LoadImage(feature.Template.icon);
+        // Without a picture of its own, the template's stays.
+        if (featureIconImage && feature.Template.icon is { } icon) featureIconImage.LoadImage(icon);
     }
 }
 
@@ -51,12 +53,12 @@ public sealed class CampaignFeatureListElement : UIElement
         : campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone)
             .Where(feature => !isNew || !feature.Template.disableFeatureUnlockAnimation));
 
-    public void Setup(IEnumerable<CampaignFeature> features)
+    public void Setup(IEnumerable<CampaignFeature?>? features)
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         if (template)
-            foreach (var feature in features)
+            foreach (var feature in features?.OfType<CampaignFeature>() ?? [])
             {
                 var element = vantorFactory.InstantiateFromPrefab(template, container ? container : template.Object.Parent)!;
                 element.Object.Active = true;

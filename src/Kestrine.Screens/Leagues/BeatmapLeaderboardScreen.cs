@@ -16,7 +16,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] FixedListLeaderboardView leaderboardView = null!;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] UIButtonText playSongButton = null!;
+    [Authored] UIButton playSongButton = null!;
     [Authored] UIButton addFriendButton = null!;
     /// <summary>Invitations in the free places of a short ranking, the last one first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
@@ -51,7 +51,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         this.setup = setup;
         songInfoElement.Setup(setup.BeatmapTemplate);
-        if (setup.PlayButtonLoc != "") playSongButton.SetLoc(setup.PlayButtonLoc);
+        if (setup.PlayButtonLoc != "" && playSongButton is UIButtonText labelled) labelled.SetLoc(setup.PlayButtonLoc);
         leaderboardView.Setup([]);
         addFriendButton.Object.Active = setup.OnAddFriend != null;
         ShowInvitations();
@@ -99,6 +99,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         base.OnTransitionOutComplete();
         hasEntered = false;
+        // The way in may not move all that the way out did.
+        if (CloseAnimation) CloseAnimation.RestoreToOriginalState();
         leaderboardView.HandleAnimationComplete();
         leaderboardView.Clear();
     }

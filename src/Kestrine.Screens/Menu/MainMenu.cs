@@ -87,7 +87,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     public void Setup(bool visible)
     {
         this.visible = visible;
-        if (!visible) hide.Skip();
+        // One that is yet to be entered hides then.
+        if (!visible && State != ScreenState.Inactive) MotionPair.Play(hide, show, instant: true);
         HandleTabChanged(model.ActiveTab);
     }
 
@@ -130,7 +131,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     protected override IEnumerator TransitionIn()
     {
         if (visible) show.PlayFromStart();
-        else hide.Skip();
+        else MotionPair.Play(hide, show, instant: true);
         yield break;
     }
 }

@@ -49,6 +49,8 @@ public sealed class GenericRewardScreen : UIDialog
 
     BaseRewardTemplate? reward;
     GachaBoxVisual? box;
+    /// <summary>Also where the template has no box to show for it.</summary>
+    bool wasDrawn;
     MorvicCmdAudit? equip;
     CurrencyTransactionStep? gain;
     LiveOpsTrackSkinTemplate? trackSkin;
@@ -76,7 +78,7 @@ public sealed class GenericRewardScreen : UIDialog
     {
         this.gain = gain;
         if (continueButton) continueButton.SetLoc(continueLoc ?? "button-continue");
-        this.reward = reward;
+        (this.reward, wasDrawn) = (reward, cameIn != null);
         box = cameIn == null || !stage ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
         rewardElement.Setup(reward);
         if (light) light.ResetState();
@@ -186,14 +188,14 @@ public sealed class GenericRewardScreen : UIDialog
     /// <summary>For lessons that wait until this has gone. What was drawn from a box has none.</summary>
     void SetFlag(bool isShowing)
     {
-        if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && box == null
+        if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && !wasDrawn
             && reward is TrackSkinRewardTemplate or CallingCardRewardTemplate or EmojiRewardTemplate)
             morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
     }
 
     IEnumerator Equip()
     {
-        var isPictureAlone = box == null && reward is ProfileIconRewardTemplate;
+        var isPictureAlone = !wasDrawn && reward is ProfileIconRewardTemplate;
         using (eventBus.LockInteraction(isPictureAlone ? "ProfileIconRewardDialogEquipAnimation" : "EquippingCosmeticRewardAnimation"))
         {
             morvicClient.Execute(equip!);

@@ -17,9 +17,10 @@ public sealed class RemovalDialog : UIDialog
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
-    [Authored] TamberText textLabel = null!;
+    [Authored] TamberText? textLabel = null;
     [Authored] UIButtonText getRewardButton = null!;
-    [Authored] SongInfoElement songListItemPrefab = null!;
+    /// <summary>A dialog for things to wear needs none.</summary>
+    [Authored] SongInfoElement? songListItemPrefab = null;
     /// <summary>With "UnlimitedPlayDuration".</summary>
     [Authored] string unlimitedPlayRewardLoc = "songdisableddialog-unlimitedplay";
     /// <summary>What has gone, and what there is for it: <see cref="ShowState"/>.</summary>
@@ -38,7 +39,7 @@ public sealed class RemovalDialog : UIDialog
     [Inject]
     void Listen()
     {
-        songListItemPrefab.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(songListItemPrefab, false);
         AddExits(getRewardButton);
     }
 
@@ -74,7 +75,7 @@ public sealed class RemovalDialog : UIDialog
         // All that there is for songs that come back. Where it is worth nothing, nothing is promised.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
-        textLabel.SetLoc(TamberLang.GetTranslator(step switch
+        UIUtils.TrySetLoc(textLabel, TamberLang.GetTranslator(step switch
         {
             SongsReenabledTransactionStep => "removal-songs-back",
             CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.Emoji } => "removal-emote",
@@ -117,6 +118,7 @@ public sealed class RemovalDialog : UIDialog
     {
         foreach (var entry in entries) entry.Object.Destroy();
         entries.Clear();
+        if (!songListItemPrefab) return;
         foreach (var song in songs)
         {
             var entry = vantorFactory.InstantiateFromPrefab(songListItemPrefab, songListItemPrefab.Object.Parent)!;

@@ -31,30 +31,27 @@ public sealed class Season_HeaderFiller : UIElement
 
     ShownAsset<Template>? asset;
     Season_HeaderElement? header;
-    LiveOpsSeasonTemplate? season;
-    Action? onSeasonBoxClicked;
-
-    public event Action<Season_HeaderElement>? Loaded;
 
     public SongCarouselView? SongCarousel => header ? header.SongCarousel : null;
 
-    public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null)
+    /// <param name="onLoaded">At once where the header is there already.</param>
+    public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null, Action<Season_HeaderElement>? onLoaded = null)
     {
         if (!container) return;
-        (this.season, this.onSeasonBoxClicked) = (season, onSeasonBoxClicked);
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
-        asset.Load(seasonSettings.sharedHeaderPrefab);
-        if (header) header.Setup(season, options, onSeasonBoxClicked);
+        asset.Load(seasonSettings.sharedHeaderPrefab, () =>
+        {
+            if (!header) return;
+            header.Setup(season, options, onSeasonBoxClicked);
+            onLoaded?.Invoke(header);
+        });
     }
 
     void Show(Template? template)
     {
         if (header) header.Object.Destroy();
         header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container!.Object) : null;
-        if (!header) return;
-        header.Rect.Fill();
-        header.Setup(season!, options, onSeasonBoxClicked);
-        Loaded?.Invoke(header);
+        if (header) header.Rect.Fill();
     }
 
     public void CleanupLoadedAsset() => asset?.Release();

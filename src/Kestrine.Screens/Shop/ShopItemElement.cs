@@ -67,8 +67,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
-    /// <summary>Comes and goes with that text, where it lies on something.</summary>
-    [Authored] SceneObject? purchasesRemainingHolder = null;
+    /// <summary>What that stands on, if the two come and go together.</summary>
+    [Authored] SceneObject? purchasesRemainingSign = null;
     /// <summary>In a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
     /// <summary>For the number of songs, with "amount", "songText" and "boxText", where the usual words don't fit.</summary>
@@ -118,8 +118,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject]
     void Listen(
         Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged,
-        Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
+        Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh,
+        Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
     {
+        // What costs money has waited for the store's price.
+        iapSystemInitialised.Add(_ =>
+        {
+            if (Offer == null && Item != null) Setup(Item);
+        }, this);
         // The player may have bought the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ => TintPrice(), this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
@@ -284,7 +290,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (purchasesRemaining)
         {
             // On a small tile, once goes without saying.
-            (purchasesRemainingHolder ? purchasesRemainingHolder : purchasesRemaining.Object).Active =
+            (purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object).Active =
                 !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")

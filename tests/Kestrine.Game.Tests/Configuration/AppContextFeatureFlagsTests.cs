@@ -39,6 +39,18 @@ public sealed class AppContextFeatureFlagsTests : IDisposable
     }
 
     [Fact]
+    public void The_environment_is_the_one_that_the_session_began_in()
+    {
+        AppContextFeatureFlags flags = new(Game.Configuration.Config.GameConfigHandle);
+        DeviceFilter[] onlyThere = [new() { enviroments = ["staging"] }];
+        Assert.False(flags.FeatureFlags.IsEnabled(onlyThere));
+
+        SessionContext.Create(new DiInstallerCallback(
+            container => container.Bind<IDeviceFilterInfoProvider>().FromInstance(new Device(Platform.ANDROID, "staging", null))));
+        Assert.True(flags.FeatureFlags.IsEnabled(onlyThere));
+    }
+
+    [Fact]
     public void A_session_without_a_device_of_its_own_has_no_country()
     {
         AppContextFeatureFlags flags = new(Game.Configuration.Config.GameConfigHandle);

@@ -264,7 +264,8 @@ public sealed class ResultsTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 2)]
-    public void A_song_whose_points_would_be_lost_is_given_up_by_the_second_tap(bool isOfTour, int taps)
+    [InlineData(true, 2, true)]
+    public void A_song_whose_points_would_be_lost_is_given_up_by_the_second_tap(bool isOfTour, int taps, bool putsQuestionAway = false)
     {
         stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
         if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
@@ -277,6 +278,7 @@ public sealed class ResultsTests : IDisposable
         {
             Assert.Equal(ScreenState.Active, screen.State);
             exit.OnTapped();
+            if (putsQuestionAway) screen.GetAllInChildren<TamberText>(true).First(static text => text.Name == "Sure").Object.Active = false;
         }
         Assert.NotEqual(ScreenState.Active, screen.State);
     }

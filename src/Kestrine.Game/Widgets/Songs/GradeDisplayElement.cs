@@ -7,6 +7,8 @@ public sealed class GradeDisplayElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] StarElements? starsDisplay = null;
+    /// <summary>The same as a number.</summary>
+    [Authored] TotalStarsElement? starsTotal = null;
     [Authored] GradeElement? medalDisplay = null;
 
     public void Setup(BeatmapTO? song) => Setup(song?.HighestGrade, song?.HighestScore?.absoluteScore ?? 0, song?.template.GetDifficulty());
@@ -14,6 +16,7 @@ public sealed class GradeDisplayElement : UIElement
     public void Setup(Grade? grade, int score, SongDifficulty? difficulty)
     {
         if (starsDisplay) starsDisplay.Setup(grade);
+        if (starsTotal) starsTotal.Setup(grade?.starsForAchievingGrade ?? 0);
         SetMedal(grade, difficulty != null && score == GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
     }
 
