@@ -18,7 +18,7 @@ public sealed class GameResultPlayerData(RhythmGameResult gameResult)
     public Transaction? Transaction { get => field ?? SongCompletedData?.Transaction; init; }
 
     /// <summary>What the play has earned of a currency.</summary>
-    public int GetAmountGained(uint currency) => Transaction?.FindAllStepsOfType<CurrencyTransactionStep>()
+    public int GetAmountGained(uint currency) => Transaction?.FindUnseenStepsOfType<CurrencyTransactionStep>()
         .Where(step => step.Currency?.id == currency).Sum(static step => step.AmountGained) ?? 0;
 
     public bool IsNewHighScore() => PreviousScore == null || Score.IsGreaterThan(PreviousScore);

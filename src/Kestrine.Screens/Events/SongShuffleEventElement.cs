@@ -163,6 +163,7 @@ public sealed class SongShuffleEventElement : EventElement
             ? spacings[Math.Min(songElements.Count, spacings.Length - 1)] : -0.5f * songLayoutElement.Preferred.X;
     }
 
+    /// <summary>Played songs step back only where they have a look of their own for that.</summary>
     void ShowPlayable()
     {
         // Played songs rest where they have a look of their own. The usual cards would all lie in the dark.

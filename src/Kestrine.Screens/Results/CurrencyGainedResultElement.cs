@@ -6,6 +6,9 @@ namespace Kestrine.Screens.Results;
 /// <summary>What a play has earned of one currency; hidden when that is nothing.</summary>
 public sealed class CurrencyGainedResultElement : UIElement
 {
+    [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
+
+    /// <summary>Without one, whatever the seasons count their points in.</summary>
     [Authored] uint currency = 0;
     [Authored] CurrencyElement? currencyElement = null;
     [Authored] TamberText? amountLabel = null;
@@ -18,9 +21,10 @@ public sealed class CurrencyGainedResultElement : UIElement
 
     public void Setup(GameResultPlayerData result)
     {
-        var amount = result.GetAmountGained(currency);
+        var counted = currency != 0 ? currency : userSeasons?.SeasonPointsCurrency?.id ?? 0;
+        var amount = result.GetAmountGained(counted);
         Object.Active = amount > 0;
-        if (currencyElement && amount > 0) currencyElement.Setup(Config.GameConfig.GetCurrencyById(currency));
+        if (currencyElement && amount > 0) currencyElement.Setup(Config.GameConfig.GetCurrencyById(counted));
         accumulatedAmount = countsUp ? 0 : amount;
         Show(accumulatedAmount);
     }

@@ -9,6 +9,7 @@ public sealed class LanguageSelectDialog : UIDialog
     [Inject]
     void PostInjectInitialise()
     {
+        languageDialogElement.Object.Active = true;
         foreach (var language in TamberLang.AvailableLanguages)
             vantorFactory.InstantiateFromPrefab(languageDialogElement, languageDialogElement.Object.Parent)!.Setup(language);
         languageDialogElement.Object.Active = false;

@@ -11,16 +11,18 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] RewardElement? rewardPrefab = null;
-    [Authored] UIButton claimButton = null!;
+    /// <summary>Each of them claims.</summary>
+    [Authored] UIButton[] closeButtons = [];
     /// <summary>"hasRewards", and "claiming" until the player has them.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
     LocalPrefabPool<RewardElement>? rewards;
     Action? onCompleteCallback;
+    bool isClaiming;
 
     [Inject]
-    void Listen() => AddExits(() => OnBackButton(), claimButton);
+    void Listen() => AddExits(() => OnBackButton(), closeButtons);
 
     /// <param name="onCompleteCallback">Once the dialog has gone.</param>
     public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)
@@ -37,14 +39,15 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
 
     void SetClaiming(bool isClaiming)
     {
-        claimButton.Interactable = !isClaiming;
+        this.isClaiming = isClaiming;
+        foreach (var button in closeButtons) button.Interactable = !isClaiming;
         if (state) (state["hasRewards"], state["claiming"]) = (!isClaiming, isClaiming);
     }
 
     /// <summary>Any way out is through the rewards.</summary>
     public bool OnBackButton()
     {
-        if (!CanClose() || !claimButton.Interactable) return true;
+        if (!CanClose() || isClaiming) return true;
         SetClaiming(true);
         StartRoutine(ClaimAndClose());
         return true;

@@ -145,6 +145,27 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void The_seasons_points_are_shown_in_whichever_currency_they_are_counted()
+    {
+        var settings = stage.Get<SeasonSettingsTemplate>();
+        var usual = settings.pointsCurrency;
+        try
+        {
+            settings.pointsCurrency = stage.Get<GameConfig>().CommonCurrencies.StarsCurrency;
+            var earned = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+            earned.AddStep(new CurrencyTransactionStep(settings.pointsCurrency!, 47, 0));
+            var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+            screen.Setup(Result(0.7, earned: earned), () => { }, () => { });
+            var shown = Assert.Single(screen.GetAllInChildren<CurrencyGainedResultElement>(true), element => element.Object.Active);
+            Assert.Equal("SeasonPoints", shown.Object.Name);
+        }
+        finally
+        {
+            settings.pointsCurrency = usual;
+        }
+    }
+
+    [Fact]
     public void What_brought_the_next_box_nearer_is_summed_and_counts_on()
     {
         var cash = stage.Add<ResultsCashRewardElement>(Template.Parse("cash", """
