@@ -552,6 +552,9 @@ public sealed class SeasonTests : MenusTest
         var row = filler.ActiveElements.Single(static row => row.Config!.IsBonusLevel).Object;
         Assert.Equal($"{first + 3}", row.GetAllInChildren<TamberText>().First(static text => text.Name == "Number").Text);
         Assert.Equal(LevelStatus.CanClaim, Reward(first, RewardType.Premium).Status);
+        Assert.All(
+            filler.ActiveElements,
+            static shown => Assert.Equal(shown.Config!.IsBonusLevel, shown.Object.FindInChildren("Several")!.Active));
     }
 
     /// <summary>Home still has to say so.</summary>

@@ -22,6 +22,8 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] SceneObject? newVenueVisuals = null;
     /// <summary>From now on the player wears it.</summary>
     [Authored] BadgeElement? badge = null;
+    /// <summary>What that stands on, if the two come and go together.</summary>
+    [Authored] SceneObject? badgeSign = null;
     /// <summary>The one that it takes the place of.</summary>
     [Authored] BadgeElement? previousBadgeElement = null;
     [Authored] CampaignFeatureListElement? features = null;
@@ -66,7 +68,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     void ShowBadges(VenueTemplate venue, bool isNew)
     {
-        if (badge) badge.Object.Parent!.Active = isNew && venue.badge != null;
+        if (badge) (badgeSign ? badgeSign : badge.Object).Active = isNew && venue.badge != null;
         if (badge && venue.badge != null) badge.Setup(venue.badge);
         if (!previousBadgeElement) return;
         var previous = starMilestonesSystem.FindPreviousBadge(venue);

@@ -32,6 +32,8 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
 public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
 {
     [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
+    /// <summary>A badge that the count stands on. It only says something new to those who have tickets already.</summary>
+    [Authored] SceneObject? ticketCountSign = null;
     [Authored] UIButtonText button = null!;
     /// <summary>Texts around the "count". Without one, the number stands alone.</summary>
     [Authored] string pullCountLangId = "wheel-spins", ticketCountLangId = "";
@@ -47,8 +49,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
         game.CalculateBuyTicketAmounts(countAndPrice, out var tickets, out var gems);
         ShowCount(pullCountTxt, pullCountLangId, countAndPrice.count);
         ShowCount(ticketCount, ticketCountLangId, tickets);
-        // On its badge it only says something new to those who have tickets already.
-        ticketCount.Object.Parent!.Active = tickets != countAndPrice.count;
+        GameObjectUtils.SetActiveIfExists(ticketCountSign, tickets != countAndPrice.count);
         button.SetLoc(gems);
         button.SetCurrency(game.CurrencyUsedToBuyTickets);
     }

@@ -13,6 +13,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
 
     [Authored] TamberText levelTxt = null!;
     [Authored] TamberText? numRewardsTxt = null;
+    /// <summary>What that stands on, if the two come and go together.</summary>
+    [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
     [Authored] SceneObject reached = null!, wayBefore = null!, wayAfter = null!;
@@ -39,7 +41,9 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     {
         if (Config is not { } row) return;
         var shown = row.Controller.LastSeenLevelIndex;
-        var level = row.IsBonusLevel ? FindBonusLevelToShow(row) : row.LevelIndex;
+        var waiting = row.IsBonusLevel ? userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex) : [];
+        ShowWaiting(waiting.Count);
+        var level = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
         var isReached = level <= shown;
         // The one row of all bonus levels counts as far as the player has come, whatever still waits for them there.
         var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
@@ -99,15 +103,17 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         skipLevelButton.Object.Active = false;
     }
 
-    /// <summary>The first that has something to claim, or else the next one.</summary>
-    int FindBonusLevelToShow(Season_LevelsFiller.Data row)
+    /// <summary>Also for other levels: theirs may have been the row of the bonus levels before.</summary>
+    void ShowWaiting(int count)
     {
-        var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex);
-        if (numRewardsTxt) numRewardsTxt.Object.Parent!.Active = waiting.Count > 1;
-        UIUtils.TrySetLoc(numRewardsTxt, waiting.Count);
-        return waiting is [var first, ..]
-            ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
+        if (!numRewardsTxt) return;
+        (numRewardsSign ? numRewardsSign : numRewardsTxt.Object).Active = count > 1;
+        numRewardsTxt.SetLoc(count);
     }
+
+    /// <summary>The first that has something to claim, or else the next one.</summary>
+    int FindBonusLevelToShow(Season_LevelsFiller.Data row, List<LevelRewardPointer> waiting) =>
+        waiting is [var first, ..] ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);
 
     /// <summary>The line fills from the middle of one row to the middle of the next.</summary>
     public void ShowWay()

@@ -129,13 +129,14 @@ public sealed partial class SongLeaderboardEvent_MainElement
         // A new day begins with a look of its own, even if the last song in front is among its songs again.
         if (day != fannedDay && songCarouselView) songCarouselView.Clear();
         fannedDay = day;
-        List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
+        List<BeatmapTemplate> fan = [.. songs.Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // In front lies one with which the player can join.
         if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
         SetCarouselSongs(fan);
     }
 
-    LiveOpsLeaderboardEventBeatmapSet[] ShowSongElements(int segment)
+    /// <returns>The songs that have found a place.</returns>
+    IEnumerable<LiveOpsLeaderboardEventBeatmapSet> ShowSongElements(int segment)
     {
         var songs = Event.Template.segments.GetArraySafe(segment)?.beatmaps ?? [];
         var isSingle = singleSongElement && songs.Length == 1;
@@ -146,7 +147,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             songElements[i].Object.Active = i < songs.Length && !isSingle;
             if (i < songs.Length && !isSingle) songElements[i].Populate(Event, segment, songs[i], OnSongClicked, UpdateIfThere);
         }
-        return songs;
+        return isSingle ? songs : songs.Take(songElements.Length);
     }
 
     void OnSongClicked(BeatmapTemplate beatmap, SongLeaderboardEvent_SongElement.SelectionType selection)
