@@ -12,7 +12,7 @@ public sealed partial class RhythmGameHUD
     [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
     [Inject(Optional = true)] readonly KestrineTime? kestrineTime = null;
 
-    [Authored] TimeElement eventTimeLeft = null!;
+    [Authored] TimeElement? timeLeftElm = null;
 
     LiveOpsEventSongExpiryInfo? songExpiryInfo;
 
@@ -29,30 +29,31 @@ public sealed partial class RhythmGameHUD
     void SetupExpiry()
     {
         songExpiryInfo = userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent)?.GetSongPlayExpiryInfo();
-        eventTimeLeft.Object.Active = false;
+        if (timeLeftElm) timeLeftElm.Object.Active = false;
     }
 
     void BeginCountdown()
     {
-        if (LatestResume is { } latest) eventTimeLeft.InitialiseWithDebugOffset(latest);
+        if (timeLeftElm && LatestResume is { } latest) timeLeftElm.InitialiseWithDebugOffset(latest);
     }
 
     void UpdateExpiry()
     {
         if (hudState != StateType.Paused || songExpiryInfo is not { } expiry) return;
-        eventTimeLeft.Object.Active = Now > expiry.StartShowingFromTime;
+        if (timeLeftElm) timeLeftElm.Object.Active = Now > expiry.StartShowingFromTime;
         resumeButton.Object.Active = !HasGonePastExpiryTime;
     }
 
     /// <summary>The event is over before the song has begun: all that is left is the way out.</summary>
     public void ForceShowAsExpired()
     {
+        if (!timeLeftElm) return;
         OnExpired();
         centralHUDArea.Active = resumeButton.Object.Active = false;
         visualsRoot.Active = true;
         pauseAnimation.PlayFromStart();
-        eventTimeLeft.Object.Active = true;
-        eventTimeLeft.InitialiseWithDebugOffset(Now.AddSeconds(-1));
+        timeLeftElm.Object.Active = true;
+        timeLeftElm.InitialiseWithDebugOffset(Now.AddSeconds(-1));
         Enabled = false;
     }
 }
