@@ -13,28 +13,33 @@ public sealed class WarmStart : IDisposable
     static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
     readonly string _notes, _seal;
-    readonly Lock _ending = new();
-    bool _hasEnded;
+    readonly ManualResetEventSlim _end = new();
+    readonly Thread _thread;
 
     /// <param name="folder">Where the notes are kept; no other game uses it meanwhile.</param>
     public WarmStart(string folder)
     {
         _notes = Path.Combine(folder, Name);
         _seal = _notes + ".seal";
+        _thread = new(() => Run(folder)) { IsBackground = true };
+        _thread.Start();
+    }
+
+    void Run(string folder)
+    {
         try
         {
             // The runtime trusts them: one changed byte can end the process. So they are sealed, and a seal serves once.
             if (!IsSealed()) File.Delete(_notes);
             File.Delete(_seal);
+            ProfileOptimization.SetProfileRoot(folder);
+            ProfileOptimization.StartProfile(Name);
+            _end.Wait(Length);
+            ProfileOptimization.StartProfile(null);
+            File.WriteAllBytes(_seal, MakeSeal());
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            _hasEnded = true;
-            return;
-        }
-        ProfileOptimization.SetProfileRoot(folder);
-        ProfileOptimization.StartProfile(Name);
-        Task.Run(EndLater);
+        // The next start is a cold one then. So is each with one core, where the runtime notes nothing.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
     bool IsSealed() => File.Exists(_notes) && File.Exists(_seal) && File.ReadAllBytes(_seal).AsSpan().SequenceEqual(MakeSeal());
@@ -47,19 +52,10 @@ public sealed class WarmStart : IDisposable
         return BitConverter.GetBytes(sum);
     }
 
-    void EndLater() => Task.Delay(Length).ContinueWith(_ => Dispose(), TaskScheduler.Default);
-
-    /// <summary>Writes the notes of this start, unless that is done.</summary>
+    /// <summary>Waits until the notes of this start are written.</summary>
     public void Dispose()
     {
-        lock (_ending)
-        {
-            if (_hasEnded) return;
-            _hasEnded = true;
-            ProfileOptimization.StartProfile(null);
-            try { File.WriteAllBytes(_seal, MakeSeal()); }
-            // With one core the runtime notes nothing. The next start is a cold one then.
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
-        }
+        _end.Set();
+        _thread.Join();
     }
 }
