@@ -18,7 +18,8 @@ public sealed class UIAnimGradientAction : UIAnimAction
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (_helper is { HasColor: true } && Step.Target != null) Register(preparationMap, ColorTag, () => _helper.Color = Gradient.Evaluate(0));
+        if (_helper is { HasColor: true } && Step.Target != null)
+            Register(preparationMap, ColorTag, () => _helper.Color = Gradient.Evaluate(0));
     }
 
     public override void Perform(float time, TweenSequence sequence)
