@@ -123,7 +123,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             cases[i].Object.Active = false;
             ShowJourneyCase(i, false);
         }
-        if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option, skipAnimation);
+        if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option);
         UIUtils.TrySetLoc(titleLabel, "ad-cards-title");
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
         onSelectionMadeFlow.PlayFromStart();
@@ -131,17 +131,12 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     }
 
     /// <summary>The cards with their case, from one of two columns.</summary>
-    void BringToCentre(int option, bool atOnce)
+    void BringToCentre(int option)
     {
-        // Before the dialog was first drawn, its columns have no places yet.
-        Canvas.ForceUpdate();
         var way = (options[1 - option].Object.Parent!.LocalPosition.X - options[option].Object.Parent!.LocalPosition.X) / 2;
         foreach (var part in GetColumn(option))
-        {
-            void Move(float x) => part.AnchoredPosition = part.AnchoredPosition with { X = x };
-            if (atOnce) Move(way);
-            else Tweens.To(() => part.AnchoredPosition.X, Move, way, SecondsToCentre).SetEase(Ease.InOutQuad).SetOwner(this);
-        }
+            Tweens.To(() => part.AnchoredPosition.X, x => part.AnchoredPosition = part.AnchoredPosition with { X = x }, way, SecondsToCentre)
+                .SetEase(Ease.InOutQuad).SetOwner(this);
     }
 
     /// <summary>An option's cards, and whatever would get them.</summary>
