@@ -4,9 +4,6 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Shows the menu bar, or takes it away for a screen that needs all the room.</summary>
-public readonly record struct SetMainMenuVisibilityEvent(bool Visible);
-
 /// <summary>How many new things wait behind a tab. Features bind theirs as a collection; a tab shows the sum.</summary>
 public interface IMenuTabBadge
 {
@@ -46,7 +43,6 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         foreach (var tab in tabs) tab.Setup(() => controller.Open(tab.Tab), isOn: false);
         model.ActiveTabChanged += HandleTabChanged;
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
-        eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
         eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshIfOpen(), Object);
         homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
         homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
