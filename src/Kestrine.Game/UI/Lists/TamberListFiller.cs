@@ -23,6 +23,14 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     public float ScrollableHeight => ContentHeight - ViewportHeight;
     public float VerticalNormalizedPosition => flowListScroll.NormalizedPosition.Y;
 
+    /// <summary>Of all rows, as tall as their templates are.</summary>
+    public float GetScrollHeight()
+    {
+        var height = flowListScroll.PaddingTop + flowListScroll.PaddingBottom;
+        for (var i = 0; i < configs.Count; i++) height += GetItemPrefab(i)!.Rect.SizeDelta.Y + (i > 0 ? flowListScroll.Spacing : 0);
+        return height;
+    }
+
     [Inject]
     void OnInject()
     {
