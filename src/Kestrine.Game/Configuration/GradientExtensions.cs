@@ -38,9 +38,10 @@ public static class GradientExtensions
         if (gradient is null) return null;
         static float Brightness(Color colour) => Math.Max(colour.R, Math.Max(colour.G, colour.B));
         var brightest = Brightness(tint) is > 0 and var most ? new Color(tint.R / most, tint.G / most, tint.B / most) : Color.White;
-        return new(
-            [.. gradient.ColorKeys.Select(key => new ColorKey(Color.Lerp(Color.Black, brightest, Brightness(key.Color)), key.Time))],
-            [.. gradient.AlphaKeys]);
+        return new([.. gradient.ColorKeys.Select(key => new ColorKey(Shade(Brightness(key.Color)), key.Time))], [.. gradient.AlphaKeys]);
+
+        // What glows is brighter than 1, and stays so.
+        Color Shade(float value) => new(brightest.R * value, brightest.G * value, brightest.B * value);
     }
 
     public static CompactGradientTO ToCompactGradientTO(this Gradient? gradient) => gradient is null ? new() : new()

@@ -18,8 +18,8 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     public List<TElement> ActiveElements { get; } = [];
     public FlowListScroll GetFlowList() => flowListScroll;
     public bool Scrolling => flowListScroll.IsAutoScrolling;
-    public virtual float ContentHeight => flowListScroll.ContentSize;
-    public float ViewportHeight => flowListScroll.ViewportSize;
+    public virtual float ContentHeight => flowListScroll.Content is { } content && content ? content.Height : 0;
+    public float ViewportHeight => flowListScroll.Window.Height;
     public float ScrollableHeight => ContentHeight - ViewportHeight;
     public float VerticalNormalizedPosition => flowListScroll.NormalizedPosition.Y;
 
