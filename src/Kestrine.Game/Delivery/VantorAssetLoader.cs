@@ -30,7 +30,8 @@ public interface IVantorAssetLoader : IDisposable
 /// </summary>
 /// <param name="onLoadComplete">Called after the listeners, and only when the object itself was loaded or failed to.</param>
 public sealed class VantorAssetLoader<T>(
-    TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset? vantorAsset, Action<IVantorAssetLoader>? onLoadComplete = null)
+    TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset? vantorAsset,
+    Action<IVantorAssetLoader>? onLoadComplete = null)
     : IVantorAssetLoader, iAppAssetBundleQueueListener where T : Asset
 {
     readonly List<iVantorAssetLoadProgressListener> loadNotifiers = [];
