@@ -63,7 +63,7 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     [Inject]
     void Listen() => previewButton.TryAddListener(() =>
     {
-        if (BeatmapFromReward != null) songListProvider?.SongPreviewClicked(BeatmapFromReward);
+        if (BeatmapFromReward != null && songListProvider) songListProvider.SongPreviewClicked(BeatmapFromReward);
     });
 
     public void Setup(
@@ -88,6 +88,7 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
 
     public void UpdatePlayingState()
     {
-        if (playingState) playingState[0] = BeatmapFromReward != null && BeatmapFromReward == songListProvider?.GetCurrentBeatmapPlaying();
+        if (playingState && songListProvider)
+            playingState[0] = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
     }
 }
