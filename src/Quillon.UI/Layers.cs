@@ -1,16 +1,17 @@
 namespace Quillon.UI;
 
-public readonly record struct RectOffset(int left, int right, int top, int bottom);
+public readonly record struct RectOffset(
+    [property: Authored] int left, [property: Authored] int right, [property: Authored] int top, [property: Authored] int bottom);
 
 public enum ScreenOrientation { Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 3, LandscapeRight = 4 }
 
 /// <summary>How the UI fits the screen while it is held in certain ways.</summary>
 public sealed class QLUIScreenConfig
 {
-    public ScreenOrientation[] ScreenOrientations = [];
+    [Authored] public ScreenOrientation[] ScreenOrientations = [];
     /// <summary>What stays free at each side, in units of the canvas.</summary>
-    public RectOffset Offset;
-    public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
+    [Authored] public RectOffset Offset;
+    [Authored] public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
 }
 
 /// <summary>Has a place among its siblings, whatever the order they came in.</summary>

@@ -47,9 +47,9 @@ public class QLRootUI : Component
         if (!EventSystem) Log.Error("RooUI is missing reference to EventSystem.");
         Dialogs = Get<QLUIDialogs>() is { } dialogs && dialogs ? dialogs : Object.Add<QLUIDialogs>();
         Transitions = Get<QLUITransitions>() is { } transitions && transitions ? transitions : Object.Add<QLUITransitions>();
-        Scenes.Unloading += OnSceneUnloaded;
     }
 
+    protected override void OnStarted() => Scenes.Unloading += OnSceneUnloaded;
     protected override void OnDestroyed() => Scenes.Unloading -= OnSceneUnloaded;
 
     void SetInput(bool on)

@@ -27,6 +27,7 @@ public class QLUIWorldTracker : Component
     }
 
     protected override void OnEnabled() => UpdateTracking();
+    protected override void OnStarted() => UpdateTracking();
 
     protected override void OnLateUpdate()
     {

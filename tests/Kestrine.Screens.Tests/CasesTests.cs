@@ -340,6 +340,27 @@ public sealed class CasesTests : MenusTest
         Assert.True(boxes.IsCountingDown(slot));
     }
 
+    [Fact]
+    public void The_configuration_can_name_another_dialog_for_a_box_that_counts_down()
+    {
+        var (screens, controller) = (Config.GameConfig.UIConfig.Screens, Menus<CampaignGachaBoxesVisualController>());
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        ForceBox("song");
+        controller.Unlock(slot);
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        var usual = Find<CampaignGachaBoxSlotDialog>();
+        usual.Close();
+        Until(() => usual.State == ScreenState.Inactive);
+        screens.SkipGachaBoxConfirmationDialog = screens.OpenCampaignGachaBoxConfirmationDialog;
+        try
+        {
+            controller.Select(slot);
+            Until(() => FindOpen<CampaignGachaBoxSlotDialog>() != null);
+            Assert.NotSame(usual, FindOpen<CampaignGachaBoxSlotDialog>());
+        }
+        finally { screens.SkipGachaBoxConfirmationDialog = null; }
+    }
+
     /// <summary>Whoever closes it with the key is home, too.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Lessons_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)

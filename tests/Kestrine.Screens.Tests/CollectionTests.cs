@@ -193,7 +193,7 @@ public sealed class CollectionTests : MenusTest
         (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
         Open();
         var row = FindRow(best.template!).Object;
-        var label = row.Find("Reached/Score")!;
+        var label = row.Find("Known/Reached/Score")!;
         Assert.Equal((true, shown), (label.ActiveInHierarchy, label.Get<TamberText>()!.Text));
         Press(row, "Medal");
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
@@ -573,6 +573,46 @@ public sealed class CollectionTests : MenusTest
         row.Clear();
         Show(Beatmaps.Songs[0].template!);
         Assert.Equal((1, true), (heart.LocalScale.X, score.Active));
+    }
+
+    [Fact]
+    public void A_list_may_count_in_a_header_of_its_own_and_pin_the_filters_that_have_scrolled_away()
+    {
+        var list = Menus<VantorFactory>().InstantiateFromPrefab<SongCollection_SongListFiller>(Template.Parse("list", """
+            <Template id="list" size="1000 800">
+              <FlowListScroll content="#Content" viewport="#." padding="0 0 8 0"/>
+              <SongCollection_SongListFiller flowListScroll="#." singleSongItemPrefab="#Song" headerItemPrefab="#Header"
+                deluxeUnlockItemPrefab="#DeluxeHow" yourSongsCountItemPrefab="#Yours" filterItemPrefab="#Filters" stickyFilter="#Pinned"/>
+              <Object name="Content" at="top" height="400" pivot="0.5 1">
+                <Use template="screens/collection/song_row" name="Song"/>
+                <Use template="screens/collection/header_row" name="Header"/>
+                <Use template="screens/collection/deluxe_row" name="DeluxeHow"/>
+                <Object name="Yours" size="1000 90"><SongCollection_SongList_YourSongsCountItem countLabel="#."/><TamberText/></Object>
+                <Object name="Filters" size="1000 90"><SongCollection_SongList_FilterItem/></Object>
+              </Object>
+              <Object name="Pinned" at="top" size="1000 90" pivot="0.5 0.5"><SongCollection_SongList_FilterItem/></Object>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        var pinned = list.Object.Find("Pinned")!;
+        Frames(5);
+        var yours = Assert.Single(list.ActiveElements.OfType<SongCollection_SongList_YourSongsCountItem>());
+        Assert.Equal(list.Configs.Count(row => Beatmaps.IsOwned(row.Song)).ToString(), yours.Get<TamberText>()!.Text);
+        Assert.False(pinned.Active);
+
+        list.GetFlowList().GoToListItem(20);
+        Frames(5);
+        Assert.True(pinned.Active);
+    }
+
+    [Fact]
+    public void Nobody_is_led_to_deluxe_songs_while_a_wishlist_box_waits()
+    {
+        foreach (var isForBox in (bool[])[true, false])
+        {
+            Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = isForBox });
+            Until(IsOpen<SongCollectionScreen>);
+            Assert.Equal(!isForBox, Screen.Object.GetInChildren<SongCollection_DeluxeFilterToggle>() != null);
+        }
     }
 
     [Fact]

@@ -209,6 +209,18 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_new_session_forgets_the_pause_and_what_nobody_waits_for()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        queue.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
+        queue.LoadAssetBundle(Song.audioAsset!.bundle, 1);
+        Assert.True(queue.HasItemsInQueue);
+        queue.ResetForRestart();
+        Assert.False(queue.HasItemsInQueue);
+        Assert.False(queue.IsPaused);
+    }
+
+    [Fact]
     public void A_picture_waits_for_its_turn_in_the_queue()
     {
         var queue = session.Resolve<AppAssetBundleQueue>()!;

@@ -85,6 +85,20 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
+    public void Who_waits_for_a_cover_is_answered_though_it_was_given_up_meanwhile()
+    {
+        var cover = stage.Factory.InstantiateFromPrefab<SongArtworkElement>(Template.Parse("test/cover", """
+            <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        var answers = 0;
+        cover.Setup(new() { id = 8, CoverArtAsset = Asset("ui/disc") }, () => answers++);
+        cover.CleanupArtwork();
+        cover.ActivateImage();
+        Assert.True(stage.Until(() => cover.ArtworkImage!.Enabled));
+        Assert.Equal(1, answers);
+    }
+
+    [Fact]
     public void A_cover_that_comes_late_doesnt_take_the_place_of_the_next_picture()
     {
         var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """

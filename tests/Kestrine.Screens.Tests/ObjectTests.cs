@@ -90,6 +90,16 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
+    public void A_template_of_the_wrong_kind_leaves_nothing_in_sight()
+    {
+        bool? hasCome = null;
+        stage.Factory.InstantiateFromVantorAssetAsync<UIDialog>(asset, dialog => hasCome = dialog != null, stage.Canvas.DialogLayer.Object);
+        Assert.True(stage.Until(() => hasCome == false));
+        stage.Frames();
+        Assert.Empty(stage.Canvas.DialogLayer.Object.Children);
+    }
+
+    [Fact]
     public void A_pool_hands_out_only_what_was_prepared_and_takes_it_back()
     {
         var pool = stage.Get<KestrinePooling>();

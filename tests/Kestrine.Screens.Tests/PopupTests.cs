@@ -138,6 +138,26 @@ public sealed class PopupTests : IDisposable
         }
     }
 
+    sealed class WithCanvas : UIScreen;
+
+    [Fact]
+    public void A_closed_screen_with_a_canvas_of_its_own_leaves_the_key_to_the_one_below()
+    {
+        var asked = 0;
+        var root = new SceneObject("Root").Add<Root>();
+        root.Ask = () => asked++;
+        stage.Get<IBackButton>().AddScreen(root);
+        TemplateValues.RegisterAssembly(typeof(WithCanvas).Assembly);
+        var screen = stage.Factory.InstantiateUITopScreen<WithCanvas>(Template.Parse(
+            "test/screen", """<Template id="test/screen" at="fill"><Canvas/><WithCanvas displayCanvas="#."/></Template>""").Original)!;
+        screen.Enter();
+        Assert.True(stage.Until(screen.CanClose));
+        screen.Close();
+        Assert.True(stage.Until(screen.CanEnter));
+        PressBack();
+        Assert.Equal(1, asked);
+    }
+
     [Fact]
     public void The_question_whether_to_leave_is_asked_once_at_a_time()
     {

@@ -141,6 +141,43 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
+    public void Coins_on_a_card_keep_their_own_colours_after_a_card_of_another_kind()
+    {
+        var cards = Config.GameConfig.Cards;
+        foreach (var card in cards.Where(static card => card.currency == null).Append(cards.First(static card => card.currency != null)))
+            element.Setup(new CardRewardTemplate(player.Root) { card = card, amount = 1 });
+        Assert.Equal(Color.White, element.Object.GetInChildren<CardElement>()!.Object.Find("Icon")!.Get<Image>()!.Color);
+    }
+
+    [Fact]
+    public void The_steps_of_a_rewards_fan_take_no_cards_from_those_that_leave_a_box()
+    {
+        player.Get<GameConfig>().CaseSettings.cardsFanCounts = [5, 10];
+        var option = player.Get<VantorFactory>().InstantiateFromPrefab<CardCaseSelectionVisualsElement>(
+            Assets.Load<Template>("screens/boxes/card_option")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        option.Setup(Config.GameConfig.Cards[^1], 4, onSelected: null);
+        Assert.Equal(4, option.Cards.Count);
+    }
+
+    [Fact]
+    public void A_template_without_a_picture_draws_on_the_parts_that_it_has()
+    {
+        var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", """
+            <Template id="own">
+              <RewardElement costElement="#Cost" callingCardElement="#Banner"/>
+              <Object name="Cost"><CostElement currencyText="#."/><TamberText/></Object>
+              <Object name="Banner" at="fill"><CallingCardElement visualsParent="#."/></Object>
+            </Template>
+            """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        var (cost, banner) = (own.Object.Find("Cost")!, own.Object.Find("Banner")!);
+        own.Setup(new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 });
+        Assert.Equal((true, false, "500"), (cost.Active, banner.Active, cost.Get<TamberText>()!.Text));
+
+        own.Setup(new CallingCardRewardTemplate(player.Root) { callingCard = new(player.Root) });
+        Assert.Equal((false, true), (cost.Active, banner.Active));
+    }
+
+    [Fact]
     public void Cards_are_explained_by_what_they_bring()
     {
         var texts = player.Get<RewardElementTexts>();

@@ -51,6 +51,14 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_somebody_hides_still_belongs_to_its_dialog()
+    {
+        var hidden = Open("a").Get<FlowBgBlurrer>()!.GetRawImage()!;
+        hidden.Object.Active = false;
+        Assert.NotSame(hidden, Open("b").Get<FlowBgBlurrer>()!.GetRawImage());
+    }
+
+    [Fact]
     public void Dialogs_come_without_a_picture_while_the_shader_is_missing()
     {
         var settings = _canvas.Get<FlowBgController>()!.Settings;

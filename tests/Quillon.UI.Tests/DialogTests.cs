@@ -63,6 +63,8 @@ public sealed class DialogTests : EngineTest
     [Fact]
     public void The_layers_lie_in_order_and_empty_when_their_scene_goes()
     {
+        // The root listens from its start on.
+        Frames();
         Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], _root.Object.Children.Select(c => c.Name));
         var kept = new SceneObject("Kept", _root.HudLayer.Object).Add<QLUISceneLoadPersisted>();
         var gone = new SceneObject("Gone", _root.HudLayer.Object);
@@ -119,5 +121,25 @@ public sealed class DialogTests : EngineTest
         followed.Destroy();
         Frames(3);
         Assert.True(marker.IsDestroyed);
+    }
+
+    sealed class ScreenConfigHolder : Component
+    {
+        [Authored] public QLUIScreenConfig Config = new();
+    }
+
+    [Fact]
+    public void A_screen_configuration_from_a_template_insets_only_the_layers_that_keep_clear()
+    {
+        var holder = Vantor.Templates.Template.Parse("holder", """
+            <Template id="holder">
+              <ScreenConfigHolder>
+                <Config ScreenOrientations="Portrait LandscapeLeft" ScalerMatchWidthOrHeight="1.5"><Offset top="40" bottom="10"/></Config>
+              </ScreenConfigHolder>
+            </Template>
+            """).Instantiate(null).Get<ScreenConfigHolder>()!;
+        _root.SetScreenConfig([holder.Config]);
+        Assert.Equal(1, _root.CurrentScreenConfig!.ScalerMatchWidthOrHeight);
+        Assert.Equal((-50, -50, 0), (_root.HudLayer.SizeDelta.Y, _root.DialogLayer.SizeDelta.Y, _root.BottomLayer.SizeDelta.Y));
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class KestrineFeatureScaling
         ApplyDPI(RenderResolution.Choose(
             DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null,
             Display.Dpi));
-        ApplyTextureDetail();
+        SetTextureDetail((int)TextureQuality, HasSharpSlopes);
         ApplyAntiAliasing(Module.AntiAliasing);
         Logger.LogCh(Channel, "KestrineFeatureScaling.Apply:" + GetDebugInfo());
     }
@@ -78,14 +78,15 @@ public sealed partial class KestrineFeatureScaling
         ActiveDPIOption = option;
         Drawing.RenderScale = Math.Min(LevelRenderScale, option.DPI / Display.Dpi);
         Logger.LogCh(Channel, string.Create(CultureInfo.InvariantCulture,
-            $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}"
+            $"SetResolution: {(int)(Display.Width * Drawing.RenderScale)}x{(int)(Display.Height * Drawing.RenderScale)}"
                 + $", Scale: {Drawing.RenderScale:0.##}, OriginalResoultion: {Display.Width}x{Display.Height}"));
     }
 
-    /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
-    public bool HasSharpSlopes => AnisotropicTextures != Scaling_AnisotropicTextures.Disabled;
+    public bool HasSharpSlopes => IsOn(AnisotropicTextures);
 
-    void ApplyTextureDetail() => SetTextureDetail((int)TextureQuality, HasSharpSlopes);
+    /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
+    static bool IsOn(Scaling_AnisotropicTextures mode) =>
+        mode is Scaling_AnisotropicTextures.PerTexture or Scaling_AnisotropicTextures.ForceOn;
 
     /// <summary>The card takes both at once, so whoever changes one needs to know the other.</summary>
     public void SetTextureDetail(int skippedLevels, bool anisotropic)
@@ -98,8 +99,7 @@ public sealed partial class KestrineFeatureScaling
 
     public void ApplyTextureQuality(Scaling_TextureQuality quality) => SetTextureDetail((int)quality, textureDetail.Anisotropic);
 
-    public void ApplyAnisotropicFiltering(Scaling_AnisotropicTextures mode) =>
-        SetTextureDetail(textureDetail.SkippedLevels, mode != Scaling_AnisotropicTextures.Disabled);
+    public void ApplyAnisotropicFiltering(Scaling_AnisotropicTextures mode) => SetTextureDetail(textureDetail.SkippedLevels, IsOn(mode));
 
     public static void ApplyVSync(Scaling_Vsync refreshes) => Time.VSync = (int)refreshes;
     public static void ApplyFPS(int fps) => Time.TargetFrameRate = fps;
@@ -143,16 +143,14 @@ public sealed partial class KestrineFeatureScaling
 
     public void OverrideTextureQuality(Scaling_TextureQuality quality)
     {
-        Module!.TextureQuality = quality;
-        ApplyTextureDetail();
+        ApplyTextureQuality(Module!.TextureQuality = quality);
         Stored.ScalingOverride_TextureQuality.Value = quality == defaultKestrineScaling!.TextureQuality || !Enum.IsDefined(quality)
             ? TextureQualityOverrideType.NoOverride : (TextureQualityOverrideType)quality;
     }
 
     public void OverrideAnisotropicTextures(Scaling_AnisotropicTextures mode)
     {
-        Module!.AnisotropicTextures = mode;
-        ApplyTextureDetail();
+        ApplyAnisotropicFiltering(Module!.AnisotropicTextures = mode);
         Stored.ScalingOverride_AnisotropicFiltering.Value = mode == defaultKestrineScaling!.AnisotropicTextures || !Enum.IsDefined(mode)
             ? AnisotropicFilteringOverrideType.NoOverride : (AnisotropicFilteringOverrideType)mode;
     }

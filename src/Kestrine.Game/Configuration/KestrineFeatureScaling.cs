@@ -5,41 +5,45 @@ public sealed partial class KestrineFeatureScaling
 {
     /// <summary>Chosen for this device while the game starts.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
+    /// <summary>Until that is applied, the level's own holds.</summary>
+    public KestrineScalingModuleTemplate? ScalingTemplate => Module ?? defaultKestrineScaling;
+
+    public KestrineScalingModuleTemplate? GetTemplate() => ScalingTemplate;
 
     public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling is not { basicSwitchHolds: false }
         || Stored.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value;
-    public Scaling_WhizzbangLevel WhizzbangLevel => Module?.WhizzBangs ?? Scaling_WhizzbangLevel.High;
+    public Scaling_WhizzbangLevel WhizzbangLevel => ScalingTemplate?.WhizzBangs ?? Scaling_WhizzbangLevel.High;
     public bool WhizzbangsEnabled => WhizzbangLevel != Scaling_WhizzbangLevel.Off;
-    public int MaxWhizzBangsPerFrame => Module is { MaxWhizzBangsPerFrame: > 0 and var most } ? most : 50;
-    public bool UIFeedbackAnimationsEnabled => Module?.uiFeedbackAnimations ?? true;
+    public int MaxWhizzBangsPerFrame => ScalingTemplate is { MaxWhizzBangsPerFrame: > 0 and var most } ? most : 50;
+    public bool UIFeedbackAnimationsEnabled => ScalingTemplate?.uiFeedbackAnimations ?? true;
     /// <summary>Effects on notes.</summary>
-    public bool GameTileVFXActive => Module?.GameTileVfx ?? true;
-    public bool GameTrackVFXActive => Module?.GameTrackVfx ?? true;
-    public bool GameTrackEqualizersActive => Module?.GameTrackEq ?? true;
-    public bool GameHUDEqualizersActive => Module?.GameHudEq ?? true;
+    public bool GameTileVFXActive => ScalingTemplate?.GameTileVfx ?? true;
+    public bool GameTrackVFXActive => ScalingTemplate?.GameTrackVfx ?? true;
+    public bool GameTrackEqualizersActive => ScalingTemplate?.GameTrackEq ?? true;
+    public bool GameHUDEqualizersActive => ScalingTemplate?.GameHudEq ?? true;
     public bool AnyGameEqualizersActive => GameTrackEqualizersActive || GameHUDEqualizersActive;
-    public bool GameLowPolyWavesEnabled => Module?.GameLowPolyWaves ?? true;
-    public bool LiquidGradientEnabled => Module?.liquidGradient ?? true;
+    public bool GameLowPolyWavesEnabled => ScalingTemplate?.GameLowPolyWaves ?? true;
+    public bool LiquidGradientEnabled => ScalingTemplate?.liquidGradient ?? true;
     /// <summary>Fonts of the device, for names in any script.</summary>
     public bool EnableFontFallbacks => Module?.FallbackFonts ?? false;
-    public bool CanUiBlur => Module?.uiBlur ?? true;
+    public bool CanUiBlur => ScalingTemplate?.uiBlur ?? true;
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
-    public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
+    public float EqualiserSimplification => ScalingTemplate?.EqualiserSimplification ?? 1;
     /// <summary>The part of its size at which a film is played.</summary>
     public float TextureQualityScale => Enum.IsDefined(TextureQuality) ? 1f / (1 << (int)TextureQuality) : 1;
-    public Scaling_TextureQuality TextureQuality => Module?.TextureQuality ?? Scaling_TextureQuality.FullRes;
-    public Scaling_AnisotropicTextures AnisotropicTextures => Module?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
-    public Scaling_AntiAliasing AntiAliasing => Module?.AntiAliasing ?? Scaling_AntiAliasing.Disabled;
-    public Scaling_Vsync VSync => Module?.VSync ?? Scaling_Vsync.NoVSync;
-    public int ScalingFPS => Module?.Fps ?? 60;
-    public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
+    public Scaling_TextureQuality TextureQuality => ScalingTemplate?.TextureQuality ?? Scaling_TextureQuality.FullRes;
+    public Scaling_AnisotropicTextures AnisotropicTextures => ScalingTemplate?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
+    public Scaling_AntiAliasing AntiAliasing => ScalingTemplate?.AntiAliasing ?? Scaling_AntiAliasing.Disabled;
+    public Scaling_Vsync VSync => ScalingTemplate?.VSync ?? Scaling_Vsync.NoVSync;
+    public int ScalingFPS => ScalingTemplate?.Fps ?? 60;
+    public float MinimumFrameTime => ScalingTemplate?.MinimumFrameTime ?? 0;
     /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
     public float ScreenScalingAmount => 1;
 
     /// <summary>Menus may be drawn less often than a song.</summary>
     public void SetMenuFrameRates()
     {
-        if (Module is { MenuFps: > 0 } menus) SetFrameRates(menus.MenuFps, menus.MenuVSync);
+        if (ScalingTemplate is { MenuFps: > 0 } menus) SetFrameRates(menus.MenuFps, menus.MenuVSync);
         else SetRhythmGameFrameRates();
     }
 

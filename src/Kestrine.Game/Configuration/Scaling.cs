@@ -30,6 +30,9 @@ public sealed class Scaling(
     ScalingLevel? active;
 
     public string ScalingLevelId => active?.id ?? "";
+    /// <summary>Of the window, however coarsely it is drawn. It may be resized, or moved to another screen.</summary>
+    public static Vector2 DefaultScreenSize => new(Display.Width, Display.Height);
+    public static float DefaultDpi => Display.Dpi;
 
     /// <summary>At the start of the game, and of each session: the configuration may be new, and so may the stored overrides.</summary>
     [Inject]
@@ -82,10 +85,10 @@ public sealed class Scaling(
                 LodQualityModule.LOD = detail.lodLevel;
                 break;
             case ResolutionScalingModule resolution:
-                var scale = RenderResolution.GetScale(resolution, Display.Dpi, Display.Width, Display.Height);
+                var scale = RenderResolution.GetScale(resolution, DefaultDpi, DefaultScreenSize.X, DefaultScreenSize.Y);
                 Logger.Info(string.Create(CultureInfo.InvariantCulture,
                     $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"
-                    + $"({resolution.scale:0.##} vs {RenderResolution.GetDpiScale(resolution, Display.Dpi):0.##})"
+                    + $"({resolution.scale:0.##} vs {RenderResolution.GetDpiScale(resolution, DefaultDpi):0.##})"
                     + $", original: {Display.Width}x{Display.Height}"));
                 featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
                 break;

@@ -16,17 +16,17 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
         || !IsDataInAssetBundle(variant) || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
 
     /// <summary>The answer always comes: whether the chart is there.</summary>
-    public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool> callback)
+    public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool>? callback = null)
     {
         if (variant == null || !IsDataInAssetBundle(variant))
         {
-            callback(variant != null);
+            callback?.Invoke(variant != null);
             return;
         }
         if (variant.InteractionsAsset is not { } asset)
         {
             Logger.WarnCh(Channel, $"Beatmap vantor asset not found for {variant.id}: {variant.idLabel}");
-            callback(false);
+            callback?.Invoke(false);
             return;
         }
         var hasDownloaded = IsBeatmapDataLoaded(variant);
@@ -42,7 +42,7 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
                 using (wrapper) Attach(variant, text.Bytes);
             }
             else Logger.WarnCh(Channel, $"Failed to load beatmap vantor asset for {variant.id}: {variant.idLabel}. Error: {result.Error}");
-            callback(variant.InteractionsReference != null);
+            callback?.Invoke(variant.InteractionsReference != null);
         });
     }
 

@@ -8,6 +8,20 @@ public interface IStreamableImageController
     void LoadImage(StreamableImage image, Action<Texture?> onLoaded);
     /// <summary>The texture, or the pending answer, is no longer needed.</summary>
     void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded);
+    iStreamableImageControllerSettings? GetSettings() => null;
+}
+
+/// <summary>Whether a view answers again that is asked for the picture which it shows already.</summary>
+public enum LoadedCallbackBehaviourType { CallbackAlways, CallbackOnlyWhenLoading }
+
+public interface iStreamableImageControllerSettings
+{
+    /// <summary>Seconds.</summary>
+    float DownloadDelay { get; }
+    float FileLoadDelay { get; }
+    /// <summary>For views whose template names none.</summary>
+    WrapMode? DefaultTextureWrapMode { get; }
+    LoadedCallbackBehaviourType LoadedCallbackBehaviour { get; }
 }
 
 /// <summary>All of them ship with the game: there is no server that sends others.</summary>

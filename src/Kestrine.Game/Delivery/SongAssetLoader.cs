@@ -87,8 +87,13 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
         loader.Dispose();
     }
 
-    public bool HasDownloadedAudioForSong(SongTemplate? song) =>
-        song?.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
+    public bool HasDownloadedAudioForSong(SongTemplate? song) => song != null && AreAllAudioBundlesOnDevice(song);
+
+    public static bool AnyAudioAssetsBroken(SongTemplate? song) => song?.audioAsset == null;
+
+    /// <summary>No song lacks nothing; one without audio always does.</summary>
+    public bool AreAllAudioBundlesOnDevice(SongTemplate? song) =>
+        song == null || song.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
 }
 
 /// <summary>How far one song's audio has come, for everybody who wants to know. It is loaded elsewhere.</summary>
@@ -127,7 +132,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
 
     public void Notify(iSongAudioDownloadListener listener)
     {
-        if (song.audioAsset == null)
+        if (SongAssetLoader.AnyAudioAssetsBroken(song))
         {
             listener.SongAudioLoadUpdate(SongAudioLoadState.Unknown, new(song, 1));
             return;

@@ -70,12 +70,12 @@ public class TesselAssetLoader
     }
 
     public IEnumerator LoadObjectAsyncCoroutine<T>(
-        VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
+        VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>>? callback) where T : Asset
     {
         var isDone = false;
         LoadObjectAsync<T>(asset, result =>
         {
-            callback(result);
+            callback?.Invoke(result);
             isDone = true;
         });
         while (!isDone)
@@ -103,13 +103,13 @@ public class TesselAssetLoader
     /// <summary>Copies a template. Its bundle stays open for as long as the copy exists.</summary>
     /// <param name="copy">Makes the copy, or gives null when it can't be made.</param>
     public void InstantiateGameObjectAsync(
-        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>> resultCallback) =>
+        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>>? resultCallback = null) =>
         LoadObjectAsync<Template>(asset, result =>
         {
             using var template = result.Object;
             if (template?.Object is not { } original)
             {
-                resultCallback(new(null, result.Error));
+                resultCallback?.Invoke(new(null, result.Error));
                 return;
             }
             var made = copy(original);
@@ -119,16 +119,16 @@ public class TesselAssetLoader
                 AssetBundleManager.IncreaseRefCount(bundle, true);
                 TesselAssetReference.Attach(made, template.VantorAsset, AssetBundleManager);
             }
-            resultCallback(made ? new(made, "") : new(null, $"\"{asset!.id}\" can't be copied"));
+            resultCallback?.Invoke(made ? new(made, "") : new(null, $"\"{asset!.id}\" can't be copied"));
         });
 
     public IEnumerator InstantiateGameObjectAsyncCoroutine(
-        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>> resultCallback)
+        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>>? resultCallback = null)
     {
         var isDone = false;
         InstantiateGameObjectAsync(asset, copy, result =>
         {
-            resultCallback(result);
+            resultCallback?.Invoke(result);
             isDone = true;
         });
         while (!isDone) yield return null;
@@ -200,6 +200,7 @@ public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable 
     }
 
     public T? Object { get; private set; }
+    public Asset? BaseObject => Object;
     public VantorAsset VantorAsset { get; }
 
     public void Dispose()

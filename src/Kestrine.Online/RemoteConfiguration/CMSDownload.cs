@@ -39,9 +39,11 @@ public sealed class CMSDownload(string url, CMSManager.DownloadSettings settings
             var request = Web.Get(url, TimeSpan.FromSeconds(Math.Max(1, remaining)));
             while (!request.IsCompleted) yield return null;
             var answer = request.Result;
-            if (answer is { IsOk: true, Body.Length: > 0 }) downloaded = answer.Body;
-            else if (answer.IsOk) Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, "No bytes");
-            else Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, answer.Status, answer.Error);
+            // Other successes bring only a part of the file, or none.
+            if (answer is not { IsOk: true, Status: 200 })
+                Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, answer.Status, answer.Error);
+            else if (answer.Body.Length == 0) Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, "No bytes");
+            else downloaded = answer.Body;
         }
     }
 }

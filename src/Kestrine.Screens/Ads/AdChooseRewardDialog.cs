@@ -35,7 +35,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     [Authored] AdChooseRewardDialogState states = null!;
     [Authored] UIButton[] skipButtons = [];
     [Authored] UIButton watchAdButton = null!;
-    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText? titleLabel = null;
     [Authored] TamberText? cardRangeText = null;
     /// <summary>For each option, side by side: its cards, and below them their case.</summary>
     [Authored] CardCaseSelectionVisualsElement[] options = [];
@@ -89,9 +89,8 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             ShowJourneyCase(i, found == null);
             if (found != null) cases[i].Setup(found, isRandom ? 0 : count);
         }
-        titleLabel.SetLoc(selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
+        UIUtils.TrySetLoc(titleLabel, selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
         onSelectionMadeFlow.RestoreToOriginalState();
-        if (selection is { needsToChoose: false }) HandleCardAreaSelected(0);
     }
 
     void ShowJourneyCase(int option, bool show) => GameObjectUtils.SetActiveIfExists(journeyCases.ElementAtOrDefault(option), show);
@@ -101,6 +100,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         analytics.TrackEvent(analytics.GetEvent<AnalyticsEventDynamicTO>(AppViewEvent).Add(app_funnel_page, "ad_choose_reward_dialog"));
+        if (setup.gachaBoxTO?.cardSelection is { needsToChoose: false }) HandleCardAreaSelected(0, skipAnimation: true);
         return base.TransitionIn();
     }
 
@@ -111,7 +111,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             VideoAdInProgressType.BonusCards, VideoAdType.RewardedAd, setup.gachaBoxTO?.box?.idLabel ?? "unknown");
     }
 
-    void HandleCardAreaSelected(int option)
+    void HandleCardAreaSelected(int option, bool skipAnimation = false)
     {
         if (selectedOption >= 0) return;
         selectedOption = option;
@@ -124,9 +124,10 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             ShowJourneyCase(i, false);
         }
         if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option);
-        titleLabel.SetLoc("ad-cards-title");
+        UIUtils.TrySetLoc(titleLabel, "ad-cards-title");
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
         onSelectionMadeFlow.PlayFromStart();
+        if (skipAnimation) onSelectionMadeFlow.Skip();
     }
 
     /// <summary>The cards with their case, from one of two columns.</summary>

@@ -43,7 +43,7 @@ public sealed class AdTotaliserDialog : UIDialog
     readonly List<AdTotaliserElement> totaliserElements = [];
     TotaliserTemplate? currentTotaliser;
     int adsWatchedCount;
-    bool inCooldownState, isAnimating;
+    bool inCooldownState, isAnimating, hasWonSong;
 
     [Inject]
     void Listen(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated)
@@ -58,7 +58,7 @@ public sealed class AdTotaliserDialog : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
-        (inCooldownState, isAnimating) = (false, false);
+        inCooldownState = isAnimating = hasWonSong = false;
         SetupTotaliser();
         Refresh();
         coroutineRunner.StartCoroutine(WaitAndThenScrollToNextElement());
@@ -67,7 +67,8 @@ public sealed class AdTotaliserDialog : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
-        playSongScreenController.PlayCurrentSong();
+        // A song that was won brings its own music.
+        if (!hasWonSong) playSongScreenController.PlayCurrentSong();
         return base.TransitionOut();
     }
 
@@ -180,6 +181,7 @@ public sealed class AdTotaliserDialog : UIDialog
                 "There should be fewer than 3 reward transaction from each ad totaliser step. There are currently: " + won.Count);
         if (this && State == ScreenState.Active && completed)
         {
+            if (won.Count == 0) PlaySong();
             FillTotaliser();
             ScrollTo(completed.Object);
             yield return completed.TotaliserFillAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -189,9 +191,9 @@ public sealed class AdTotaliserDialog : UIDialog
         }
         if (won.Count > 0)
         {
-            var songs = won[0].FindUnseenStepsOfType<SongAddedTransactionStep>().Any();
+            hasWonSong = won[0].FindUnseenStepsOfType<SongAddedTransactionStep>().Any();
             // A new song is for playing, and home has it.
-            if (songs && this && CanClose()) yield return CloseCoroutine();
+            if (hasWonSong && this && CanClose()) yield return CloseCoroutine();
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
             // A popup sends nothing flying to the bar.
             if (uiContainer.GetScreen<CurrencyHUD>() is { } bar)

@@ -15,7 +15,6 @@ public sealed class BoxCards : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly CasesSystem casesSystem = null!;
-    [Inject] readonly UserCases userCases = null!;
 
     [Authored] ShowPace pace = null!;
     [Authored] BoxStage stage = null!;
@@ -178,8 +177,7 @@ public sealed class BoxCards : UIElement
         if (claim == null) journeyCase.Setup(caseTemplate, count);
         else
             journeyCase.Setup(caseTemplate, claim.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0,
-                claim.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count
-                    ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate), count);
+                claim.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0, count);
         if (journeyCase.AnimateIn) yield return pace.Run(journeyCase.AnimateIn);
 
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));

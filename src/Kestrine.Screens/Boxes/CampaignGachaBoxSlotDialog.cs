@@ -38,7 +38,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     /// <summary>How much that was, once it has worked.</summary>
     [Authored] FlowMotion? timeReducedAnimation = null;
     [Authored] TamberText? timeReducedAmount = null;
-    [Authored] UIButton casesButton = null!;
+    [Authored] UIButton? casesButton = null;
     [Authored] UIButton? dropRateInfoButton = null;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>"WishlistBoxActive", "SkipWithVideoAds", and "SkipCompletelyWithVideoAds" while one ad would end the countdown.</summary>
@@ -53,7 +53,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
         speedupButton.TryAddListener(WatchAd);
-        casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
+        casesButton.TryAddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
         dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
@@ -67,13 +67,14 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         this.slotTemplate = slotTemplate;
         isWatchingAd = hasOfferedAd = false;
+        if (timeReducedAnimation) timeReducedAnimation.RestoreToOriginalState();
         if (timeReducedAmount) timeReducedAmount.Object.Active = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         boxLight.Tint(box.box, gameConfig!);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
-        casesButton.Object.Active = box.box.TestIsCardBox();
+        GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
     }

@@ -32,9 +32,13 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] UIButton selectButton = null!;
     [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
     [Authored] TamberText valueLabel = null!;
+    /// <summary>Without it, the value says both.</summary>
+    [Authored] TamberText? requiredLabel = null;
     [Authored] Image progressImage = null!;
     [Authored] GachaBox2DElement gachaBox = null!;
     [Authored] TamberText countdownLabel = null!;
+    /// <summary>How long the whole countdown takes, also while it runs.</summary>
+    [Authored] TamberText? countdownDurationLabel = null;
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
     /// <summary>Its countdown has just ended.</summary>
@@ -49,7 +53,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
     long drawnSecond;
-    bool homescreenAnimating, isKnownReady, isLessonDue;
+    bool homescreenAnimating, isKnownReady, isLessonDue, allVinylCollectionComplete;
 
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
     public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
@@ -69,7 +73,21 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         SlotTemplate = slotTemplate;
         if (ftueElement) ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
         selectButton.AddListener(() => controller.Select(slotTemplate));
-        SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
+        ShowAsLastSeen();
+    }
+
+    /// <summary>What came since then flies in.</summary>
+    public void ShowAsLastSeen()
+    {
+        allVinylCollectionComplete = false;
+        SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate));
+    }
+
+    /// <summary>Nothing is on its way any more, to any slot.</summary>
+    public void AllVinylsFlyingInComplete()
+    {
+        allVinylCollectionComplete = true;
+        Refresh();
     }
 
     /// <summary>The amount shown, which may lie behind the true one while currency is on its way.</summary>
@@ -112,9 +130,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             // One that was there before stands where it is.
             if (box != null && toggleState[CampaignGachaBoxSlotElementState.State.Empty]) recordBoxShowAnimation.PlayFromStart();
         }
-        valueLabel.SetLoc(
-            TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
-        progressImage.FillAmount = required < 1 ? 0 : (float)lastSeenValue / required;
+        ShowProgress(required);
 
         var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
         var first = box != null && campaignGachaBoxSystem.IsFirstInCountingDownQueue(SlotTemplate);
@@ -143,11 +159,22 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             skipCostElement.Initialise(price.Currency, price.Amount);
         if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
+        if (countdownDurationLabel && box != null) countdownDurationLabel.SetLoc(box.CampaignBoxCountdownDuration);
+    }
+
+    void ShowProgress(int required)
+    {
+        progressImage.FillAmount = required < 1 ? 0 : Math.Clamp((float)lastSeenValue / required, 0, 1);
+        UIUtils.TrySetLoc(requiredLabel, required);
+        if (requiredLabel) valueLabel.SetLoc(lastSeenValue);
+        else
+            valueLabel.SetLoc(
+                TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
     }
 
     /// <summary>What is still on its way here comes before what the next song brings.</summary>
     bool IsNextToFill => SlotTemplate == (
-        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault() is { } coming
+        !allVinylCollectionComplete && userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault() is { } coming
             ? coming.SlotTemplate : campaignGachaBoxSystem.GetNextActiveSlot()?.template);
 
     void Show(CampaignGachaBoxSlotElementState.State state, bool on) => toggleState[(int)state] = on;

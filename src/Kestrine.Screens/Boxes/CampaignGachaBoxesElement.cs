@@ -46,7 +46,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     /// <summary>As the player has seen them last; what came since then flies in.</summary>
     public void RefreshValues()
     {
-        foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
+        foreach (var element in slotElements.Values) element.ShowAsLastSeen();
     }
 
     public void SetNewValue(CampaignGachaBoxSlotTemplate slotTemplate, int newValue)
@@ -94,5 +94,6 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
             });
         }
         while (ended < started) yield return null;
+        foreach (var element in slotElements.Values) element.AllVinylsFlyingInComplete();
     }
 }

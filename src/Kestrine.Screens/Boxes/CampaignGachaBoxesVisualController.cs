@@ -15,6 +15,8 @@ public sealed class CampaignGachaBoxesVisualController
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshDispatcher = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
@@ -33,7 +35,17 @@ public sealed class CampaignGachaBoxesVisualController
     }
 
     void ShowDialog(CampaignGachaBoxSlotTemplate slotTemplate) =>
-        runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
+        runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(
+            FindOwnDialog(slotTemplate), vantorFactory, dialog => dialog.Setup(slotTemplate)));
+
+    /// <summary>The configuration may have other dialogs for a box that counts down, and for one that waits behind it.</summary>
+    VantorAsset? FindOwnDialog(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) return null;
+        var screens = gameConfig.UIConfig.Screens;
+        return campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+            ? screens.SkipGachaBoxConfirmationDialog : screens.CantSkipButCanFullyOpenGachaBoxConfirmationDialog;
+    }
 
     /// <summary>Asks first, unless boxes start by themselves. Nobody waits for a box that has nothing for them.</summary>
     public void StartSlotCountdown(CampaignGachaBoxSlotTemplate slotTemplate)

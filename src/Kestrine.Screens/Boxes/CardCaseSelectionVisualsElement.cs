@@ -9,6 +9,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] TamberText? cardCountLabel = null;
     [Authored] TamberText? nameLabel = null;
     [Authored] UIButton selectButton = null!;
+    /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
     [Authored] FlowMultiToggle? states = null;
     /// <summary>Only where there is a choice: afterwards the cards fly into a larger one.</summary>
     [Authored] CaseOpeningSequenceCaseElement? caseElement = null;
@@ -23,13 +24,19 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
+        ShowCardCount(true);
         selectButton.Interactable = onSelected != null;
-        if (states) states["Choice"] = onSelected != null;
+        if (states) states["ShowingSelectionPulse"] = onSelected != null;
         if (onSelected != null) selectButton.AddListener(onSelected);
-        hand.Setup(card, count);
+        hand.Spread(card, count);
     }
 
-    public void ShowCardCount(bool show) => GameObjectUtils.SetActiveIfExists(cardCountLabel, show);
+    public void ShowCardCount(bool show)
+    {
+        GameObjectUtils.SetActiveIfExists(cardCountLabel, show);
+        if (states) states["ShowingCardCount"] = show;
+    }
+
     /// <summary>For places that show a larger one.</summary>
     public void HideCase() => GameObjectUtils.SetActiveIfExists(caseElement, false);
 
@@ -37,7 +44,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     {
         selectButton.Interactable = false;
         if (!states) return;
-        states["Choice"] = false;
+        states["ShowingSelectionPulse"] = false;
         states["Selected"] = selected;
         states["NotSelected"] = !selected;
     }

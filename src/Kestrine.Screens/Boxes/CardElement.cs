@@ -19,8 +19,8 @@ public sealed class CardElement : UIElement
         Colour(face, card.cardColor);
         if (!icon) return;
         // Coins and gems have colours of their own.
-        if (card is { currency: null, iconColor.Length: > 0 })
-            icon.SetColour(GradientStringExtensions.GetColorFromHexString(card.iconColor));
+        var isTinted = card is { currency: null, iconColor.Length: > 0 };
+        icon.SetColour(isTinted ? GradientStringExtensions.GetColorFromHexString(card.iconColor) : Color.White);
         icon.SetImage(card.texture);
     }
 

@@ -28,10 +28,16 @@ public sealed class CardsFanElement : UIElement
 
     public void Setup(CardTemplate? card, int count)
     {
-        cardPrefab.Object.Active = true;
         var pile = largeQtyImage && card is { largeQtySprite: { } picture } && count >= card.largeQtyThreshold ? picture : null;
         if (largeQtyImage) largeQtyImage.SetImage(pile);
-        var size = card == null || pile != null ? 0 : GetSize(count);
+        Spread(card, pile != null ? 0 : GetSize(count));
+    }
+
+    /// <summary>One card for each, as far as the hand holds them.</summary>
+    public void Spread(CardTemplate? card, int count)
+    {
+        var size = card == null ? 0 : Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
+        cardPrefab.Object.Active = true;
         while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);
         cardPrefab.Object.Active = false;
         for (var i = 0; i < cards.Count; i++)
@@ -54,9 +60,6 @@ public sealed class CardsFanElement : UIElement
     }
 
     /// <summary>The configuration may say from how many cards on there is one more to see than the first.</summary>
-    int GetSize(int count)
-    {
-        if (count > 0 && gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = 1 + steps.Count(from => from <= count);
-        return Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
-    }
+    int GetSize(int count) =>
+        count > 0 && gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps ? 1 + steps.Count(from => from <= count) : count;
 }

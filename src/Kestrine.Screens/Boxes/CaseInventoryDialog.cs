@@ -87,7 +87,7 @@ public sealed class CaseInventoryListElement : UIElement
 
     [Authored] CaseElement? caseElement = null;
     [Authored] UIButton infoButton = null!;
-    [Authored] SceneObject lockedLook = null!, wonLook = null!;
+    [Authored] SceneObject? lockedLook = null, wonLook = null;
     [Authored] SceneObject[] progress = [];
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
@@ -102,9 +102,10 @@ public sealed class CaseInventoryListElement : UIElement
         if (caseElement) caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
-        wonLook.Active = IsWon(data);
-        lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !wonLook.Active;
-        foreach (var part in progress) part.Active = !wonLook.Active;
+        var isWon = IsWon(data);
+        GameObjectUtils.SetActiveIfExists(wonLook, isWon);
+        GameObjectUtils.SetActiveIfExists(lockedLook, data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !isWon);
+        foreach (var part in progress) part.Active = !isWon;
         if (unlockDetails) unlockDetails.Setup(data.FirstLockedSongAvailableForUI);
     }
 }

@@ -20,7 +20,7 @@ public sealed class CaseUnlockDetailsElement : UIElement
             if (badge != null) unlocksAtBadge.Setup(badge);
         }
         if (unlocksAtBadgeContainer) unlocksAtBadgeContainer.Active = badge != null;
-        if (unlocksAtStarsContainer) unlocksAtStarsContainer.Active = unlockData != null && badge == null;
+        if (unlocksAtStarsContainer) unlocksAtStarsContainer.Active = unlockData != null && badge == null && unlocksAtStars;
         if (unlocksAtStars) unlocksAtStars.SetLoc(unlockData?.StarsRequired ?? 0);
         if (!unlocksAtText) return;
         if (venue == null) unlocksAtText.ClearLoc();

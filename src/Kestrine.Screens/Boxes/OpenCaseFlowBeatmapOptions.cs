@@ -18,11 +18,11 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] ShowPace pace = null!;
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
-    [Authored] FlowMotion showContinue = null!;
+    [Authored] FlowMotion? showContinue = null;
     [Authored] Graphic[] lights = [];
     /// <summary>Of the lights, until a song is picked.</summary>
     [Authored] Color startingColour = Color.White;
-    [Authored] TamberText title = null!;
+    [Authored] TamberText? title = null;
     /// <summary>How the covers fly to their places.</summary>
     [Authored] Ease movementEaseType = Ease.OutCubic;
     [Authored] float movementDuration = ThrownPose.FlightTime;
@@ -47,8 +47,11 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         Object.Active = true;
         Setup(options);
         Canvas.ForceUpdate();
-        foreach (var cover in elementsCreated.Select(static element => element.Cover))
-            StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), movementEaseType, pace, movementDuration));
+        foreach (var element in elementsCreated)
+        {
+            StartRoutine(stage.InBox.Throw(element.Cover, ThrownPose.Of(element.Cover), movementEaseType, pace, movementDuration));
+            element.TriggerShowAnimation();
+        }
         while (ChosenOption == null) yield return null;
         foreach (var element in elementsCreated) element.Leave(isChosen: element.Beatmap == ChosenOption);
         if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.PlayFromStart(pace.Speed);
@@ -76,7 +79,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         foreach (var light in lights) light.Color = startingColour;
         foreach (var shown in onWhileSingleOption) shown.Active = options.Count == 1;
         foreach (var shown in onWhileMultipleOptions) shown.Active = options.Count != 1;
-        title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
+        UIUtils.TrySetLoc(title, options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
     }
 
@@ -92,7 +95,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         if (!continueButton.Object.Active)
         {
             continueButton.Object.Active = true;
-            showContinue.PlayFromStart();
+            if (showContinue) showContinue.PlayFromStart();
         }
         foreach (var element in elementsCreated) element.SetPicked(element.Beatmap == beatmap, elementsCreated.Count > 1);
         Tweens.KillAll(this);
@@ -107,7 +110,10 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] SceneObject cover = null!;
-    [Authored] FlowMultiToggle states = null!;
+    /// <summary>"Picked", "Passed" while another one is, and "Gone" once the player has taken another.</summary>
+    [Authored] FlowMultiToggle? states = null;
+    /// <summary>As it comes out of the box, and as the player takes it, or another one.</summary>
+    [Authored] FlowMotion? showAnimation = null, selectedAnimation = null, fadeOutAnimation = null;
 
     public BeatmapTemplate? Beatmap { get; private set; }
     public SceneObject Cover => cover;
@@ -119,16 +125,24 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
         selectButton.AddListener(() => onSelected(beatmap));
     }
 
+    public void TriggerShowAnimation()
+    {
+        if (showAnimation) showAnimation.PlayFromStart();
+    }
+
     /// <summary>The chosen one stays for what follows.</summary>
     public void Leave(bool isChosen)
     {
         selectButton.Interactable = false;
-        states["Gone"] = !isChosen;
+        if (states) states["Gone"] = !isChosen;
+        var motion = isChosen ? selectedAnimation : fadeOutAnimation;
+        if (motion) motion.PlayFromStart();
     }
 
     /// <param name="dimOthers">There are others, which step back.</param>
     public void SetPicked(bool isPicked, bool dimOthers)
     {
+        if (!states) return;
         states["Picked"] = isPicked;
         states["Passed"] = !isPicked && dimOthers;
     }

@@ -7,5 +7,7 @@ public sealed class ManualCalibrationButton : UIElement
 
     [Authored] UIButton button = null!;
 
-    protected override void OnCreated() => button.AddListener(screenManager.RequestDialog<ManualCalibrationNumericScreen>);
+    protected override void OnCreated() => button.AddListener(OnButtonPressed);
+
+    public void OnButtonPressed() => screenManager.RequestDialog<ManualCalibrationNumericScreen>();
 }

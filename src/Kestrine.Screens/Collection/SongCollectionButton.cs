@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Screens.Collection;
 
@@ -19,6 +20,7 @@ public sealed class SongCollectionButton : UIElement
     {
         button.AddListener(controller.Show);
         dataChanged.Add(_ => Refresh(), this);
+        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => Refresh(), Object);
         eventBus.AddListener<SongCollectionScreen.SongCollectionShown>(_ => Refresh(), Object);
     }
 

@@ -85,11 +85,13 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         }
     }
 
+    void OnSongTagSelected(SongTagListItemSelectedEvent selected) => GoToSongTagFilteredList(selected.SongTag);
+
     /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
-    void OnSongTagSelected(SongTagListItemSelectedEvent selected)
+    public void GoToSongTagFilteredList(SongTag? genre)
     {
-        if (FindFilter(selected.SongTag) is not { } filter) return;
-        Track(selected.SongTag);
+        Track(genre);
+        if (FindFilter(genre) is not { } filter) return;
         if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
         else OnJumpToSongCollection(new() { FiltersToSet = [filter] });
     }

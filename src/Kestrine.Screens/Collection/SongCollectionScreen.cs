@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
@@ -17,6 +18,14 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     /// <summary>It begins to come in.</summary>
     public readonly record struct SongCollectionWantsToShow;
+
+    /// <summary>A place for the number of the player's songs.</summary>
+    public sealed class SongUnlockSetting
+    {
+        [Authored] public TamberText? text = null;
+        /// <summary>Also how many songs there are.</summary>
+        [Authored] public bool showSongUnlockedOutOf = false;
+    }
 
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
@@ -47,9 +56,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] UIButton[] showCasesInventoryButtons = [];
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
-    [Authored] TamberText? songUnlockCountLabel = null;
-    /// <summary>Also how many songs there are.</summary>
-    [Authored] bool showSongUnlockedOutOf = false;
+    [Authored] SongUnlockSetting[] songUnlockCountLabels = [];
+    [Authored] SongCollection_DeluxeFilterToggle? deluxeFilterToggle = null;
     /// <summary>For lessons on the first wishlist box.</summary>
     [Authored] string openingWishlistBoxTrigger = "";
 
@@ -65,7 +73,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             button.AddListener(() =>
             {
                 // Whoever is there already wants to begin again.
-                if (page == "SongList" && songListFiller) songListFiller.ScrollToTop();
+                if (page == "SongList") ScrollSongCollectionToTop();
                 ShowSongList();
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
@@ -75,6 +83,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
+        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => UpdateSongCount(), Object);
     }
 
     public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
@@ -86,6 +95,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         // Whoever has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
         foreach (var button in showCasesInventoryButtons) button.Object.Active = !onlyShowWishlistRelated;
+        // Nobody can wish for deluxe songs.
+        if (deluxeFilterToggle) deluxeFilterToggle.OverrideDeluxeToggleBarVisibility(!openingWishlistBox);
         ShowSongList();
         UpdateWishListBoxStates();
         UpdateSongCount();
@@ -102,16 +113,22 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     /// <summary>Whatever the filters show. Songs of a season count too, once the player has them.</summary>
     void UpdateSongCount()
     {
-        if (!songUnlockCountLabel) return;
         var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.ToList();
-        if (!showSongUnlockedOutOf)
-        {
-            songUnlockCountLabel.SetLoc(owned.Count);
-            return;
-        }
         var all = owned.Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song));
-        songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
-            .Bind("total", owned.Count).Bind("max", all.Count()));
+        foreach (var label in songUnlockCountLabels)
+            ShowSongCount(label.text, owned.Count, label.showSongUnlockedOutOf ? all.Count() : null);
+    }
+
+    /// <summary>"3 of 72 songs", or the number alone.</summary>
+    internal static void ShowSongCount(TamberText? label, int owned, int? outOf)
+    {
+        if (outOf is not { } max) UIUtils.TrySetLoc(label, owned);
+        else UIUtils.TrySetLoc(label, TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", owned).Bind("max", max));
+    }
+
+    public void ScrollSongCollectionToTop()
+    {
+        if (songListFiller) songListFiller.ScrollToTop();
     }
 
     public void ShowSongList() => ShowPage("SongList");

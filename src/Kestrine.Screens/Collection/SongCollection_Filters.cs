@@ -98,7 +98,7 @@ public sealed class SongCollection_FilterButton : UIElement
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
 
     [Authored] UIButton button = null!;
-    [Authored] Rooster count = null!;
+    [Authored] Rooster? count = null;
     /// <summary>"HasNoFilter", "HasSingleFilter", "HasMultipleFilters".</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Names a single one.</summary>
@@ -121,7 +121,7 @@ public sealed class SongCollection_FilterButton : UIElement
     public void Refresh()
     {
         var active = filterModel.ActiveFilters.Count(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
-        count.SetNewRooster(active > 0, active);
+        if (count) count.SetNewRooster(active > 0, active);
         if (state) (state["HasNoFilter"], state["HasSingleFilter"], state["HasMultipleFilters"]) = (active == 0, active == 1, active > 1);
         if (filterElement && filterModel.OnlyFilter is { } only) filterElement.Setup(only);
     }
@@ -132,23 +132,41 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButton button = null!;
+    /// <summary>A tab for the regular charts. Without one, a second tap on the button leads back to them.</summary>
+    [Authored] UIButton? regularButton = null;
     [Authored] FlowMultiToggle state = null!;
-    /// <summary>What else goes with deluxe songs, and what takes its place without them.</summary>
+    /// <summary>What goes with deluxe songs, and what takes its place without them.</summary>
     [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
+    /// <summary>The room around it, which shrinks without them.</summary>
+    [Authored] LayoutElement? featureFlagSectionElement = null;
+    [Authored] int featureFlagOffSectionHeight = 0;
+
+    float initialHeaderHeight;
 
     [Inject]
-    void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged, FeatureFlags featureFlags)
+    void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged)
     {
-        button.AddListener(() =>
-            filterController.SetVariantTypeFilter(IsOn ? null : BeatmapVariantType.Promode));
+        button.AddListener(() => filterController.SetVariantTypeFilter(IsOn && !regularButton ? null : BeatmapVariantType.Promode));
+        regularButton.TryAddListener(() => filterController.SetVariantTypeFilter(null));
         variantChanged.Add(_ => Refresh(), this);
-        Object.Active = featureFlags.DeluxeModeEnabled;
-        foreach (var part in activeIfFeatureFlagEnabled) part.Active = featureFlags.DeluxeModeEnabled;
-        foreach (var part in activeIfFeatureFlagDisabled) part.Active = !featureFlags.DeluxeModeEnabled;
+        if (featureFlagSectionElement) initialHeaderHeight = featureFlagSectionElement.Preferred.Y;
+        OverrideDeluxeToggleBarVisibility(true);
         state.Setup();
         Refresh();
+    }
+
+    /// <summary>A game without deluxe songs never shows it.</summary>
+    public void OverrideDeluxeToggleBarVisibility(bool visible)
+    {
+        visible &= featureFlags.DeluxeModeEnabled;
+        foreach (var part in activeIfFeatureFlagEnabled) part.Active = visible;
+        foreach (var part in activeIfFeatureFlagDisabled) part.Active = !visible;
+        if (!featureFlagSectionElement) return;
+        var height = visible ? initialHeaderHeight : featureFlagOffSectionHeight;
+        featureFlagSectionElement.Preferred = featureFlagSectionElement.Preferred with { Y = height };
     }
 
     bool IsOn => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);

@@ -44,8 +44,14 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_SingleSongItem? disabledSongItemPrefab = null, comingSoonSongItemPrefab = null;
     [Authored] SongCollection_SongList_RecordBoxItem? lockedRecordBoxItemPrefab = null;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
+    /// <summary>For sections whose header has a look of its own.</summary>
+    [Authored] SongCollection_SongList_PrefabItem? yourSongsCountItemPrefab = null, unlockedRecordBoxItemPrefab = null,
+        deluxeUnlockedRecordBoxItemPrefab = null, disabledSongHeaderPrefab = null, deluxeStandardNeedsUnlockItemPrefab = null,
+        comingSoonSongHeaderPrefab = null;
+    /// <summary>The filters as a row of the list, and its twin, which stays at the top once that has scrolled away.</summary>
+    [Authored] SongCollection_SongList_FilterItem? filterItemPrefab = null, stickyFilter = null;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
-    [Authored] SongCollection_SongList_HeaderItem? noSongsItemPrefab = null;
+    [Authored] SongCollection_SongList_PrefabItem? noSongsItemPrefab = null;
     [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
@@ -64,6 +70,9 @@ public sealed class SongCollection_SongListFiller
     public Action<BeatmapTemplate, UIRect>? OnLikeAdded { get; set; }
     public Action? OnLikeRemoved { get; set; }
     public BeatmapTemplate? CurrentPreviewingBeatmap { get; private set; }
+    public int OwnedSongsInListCount { get; private set; }
+    /// <summary>Without what comes some day: that isn't there to be won.</summary>
+    public int TotalSongsInListCount { get; private set; }
     bool IsOnDeluxeTabFilter => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 
     [Inject]
@@ -73,7 +82,9 @@ public sealed class SongCollection_SongListFiller
         Component?[] rows =
         [
             singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab,
-            totalDownloadProgressItemPrefab, disabledSongItemPrefab, comingSoonSongItemPrefab,
+            totalDownloadProgressItemPrefab, disabledSongItemPrefab, comingSoonSongItemPrefab, yourSongsCountItemPrefab,
+            unlockedRecordBoxItemPrefab, deluxeUnlockedRecordBoxItemPrefab, disabledSongHeaderPrefab,
+            deluxeStandardNeedsUnlockItemPrefab, comingSoonSongHeaderPrefab, filterItemPrefab,
         ];
         foreach (var row in rows)
             if (row) row.Object.Active = false;
@@ -82,13 +93,16 @@ public sealed class SongCollection_SongListFiller
             searchVariants = search.beatmapsToShow?.ToHashSet();
             isDirty = true;
         }, this);
-        filterChanged.Add(_ =>
-        {
-            ScrollToTop();
-            isDirty = true;
-        }, this);
+        filterChanged.Add(_ => FilterAndSortSongs(), this);
         dataChanged.Add(_ => isDirty = true, this);
-        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => ScrollToTop(), Object);
+        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => FilterAndSortSongs(), Object);
+    }
+
+    /// <summary>The list begins anew, from its top.</summary>
+    public void FilterAndSortSongs()
+    {
+        ScrollToTop();
+        isDirty = true;
     }
 
     protected override void OnEnabled() => isDirty = true;
@@ -97,6 +111,9 @@ public sealed class SongCollection_SongListFiller
     protected override void OnUpdate()
     {
         if (isDirty) RefreshSongs();
+        if (!stickyFilter) return;
+        var scrolling = ActiveElements.Find(static row => row is SongCollection_SongList_FilterItem);
+        stickyFilter.Object.Active = !scrolling || scrolling.Rect.ScreenArea.Max.Y > stickyFilter.Rect.ScreenArea.Max.Y;
     }
 
     protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
@@ -106,8 +123,7 @@ public sealed class SongCollection_SongListFiller
         { Song: not null } => singleSongItemPrefab,
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab!,
         { ShowDeluxeUnlockInformation: true } => deluxeUnlockItemPrefab,
-        { IsNoSongs: true } => noSongsItemPrefab!,
-        { ShowTotalDownloadProgress: true } => totalDownloadProgressItemPrefab!,
+        { PrefabElement: var own } when own => own,
         _ => headerItemPrefab,
     };
 
@@ -134,7 +150,7 @@ public sealed class SongCollection_SongListFiller
     bool ShouldShowDownloadProgress() =>
         appAssetBundleQueue.HasItemsInQueue && networkMonitor.Reachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
-    void RefreshSongs()
+    public void RefreshSongs()
     {
         isDirty = false;
         entries.Clear();
@@ -151,36 +167,35 @@ public sealed class SongCollection_SongListFiller
         unlockedButNotOwnedSongs.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
             .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
 
-        var showsDownloads = totalDownloadProgressItemPrefab && ShouldShowDownloadProgress();
-        if (showsDownloads) entries.Add(new(this) { ShowTotalDownloadProgress = true });
-        AddSection(ownedSongs, "collection-yours");
-        AddSection(unlockedButNotOwnedSongs, "collection-to-win",
-            IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
+        if (ShouldShowDownloadProgress()) AddRow(totalDownloadProgressItemPrefab);
+        AddRow(filterItemPrefab);
+        if (stickyFilter) stickyFilter.Config = new(this);
+        AddSection(ownedSongs, yourSongsCountItemPrefab, "collection-yours");
+        AddSection(unlockedButNotOwnedSongs,
+            IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab,
+            "collection-to-win", IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
-            .Where(MatchesActiveFilters)], "collection-disabled");
+            .Where(MatchesActiveFilters)], disabledSongHeaderPrefab, "collection-disabled");
         AddSongsOfLaterVenues();
         // Only a standard version that the player has can be played well. The others are named where the campaign brings them.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
             .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
         AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { ShowDeluxeUnlockInformation = true });
         AddSection([.. deluxe[false].Where(beatmap => deluxeBeatmaps.GetCampaignVersion(beatmap).IsInCampaign())],
-            "collection-deluxe", "collection-deluxe-without-standard");
+            deluxeStandardNeedsUnlockItemPrefab, "collection-deluxe", "collection-deluxe-without-standard");
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
-        AddSection(comingSoonSongs, "collection-coming-soon");
-        var isEmpty = entries.Count == (showsDownloads ? 1 : 0);
+        (OwnedSongsInListCount, TotalSongsInListCount) = (ownedSongs.Count, songs.Count);
+        AddSection(comingSoonSongs, comingSoonSongHeaderPrefab, "collection-coming-soon");
+        var isEmpty = songs.Count + comingSoonSongs.Count == 0;
         var isDeluxeLater = deluxeNotUnlockedYet && isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked() && IsOnDeluxeTabFilter;
         GameObjectUtils.SetActiveIfExists(deluxeNotUnlockedYet, isDeluxeLater);
-        if (isEmpty && !isDeluxeLater && noSongsItemPrefab)
-            entries.Add(new(this)
-            {
-                IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
-            });
+        if (isEmpty && !isDeluxeLater)
+            AddRow(noSongsItemPrefab, searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered");
         Setup(entries);
         SetDirty();
-        // What comes some day isn't there to be won.
-        songListChanged.Dispatch(new(ownedSongs.Count, songs.Count));
+        songListChanged.Dispatch(new(OwnedSongsInListCount, TotalSongsInListCount));
     }
 
     bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);
@@ -189,8 +204,13 @@ public sealed class SongCollection_SongListFiller
         filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
         && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: !campaignSongsSystem.IsUserPlayable(beatmap));
 
-    void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "") =>
-        AddSection(songs, new SongCollection_SongListItemData(this) { TitleId = titleId, ExplanationId = explanationId });
+    void AddRow(SongCollection_SongList_PrefabItem? row, string titleId = "")
+    {
+        if (row) entries.Add(new(this) { PrefabElement = row, TitleId = titleId });
+    }
+
+    void AddSection(List<BeatmapTemplate> songs, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>
+        AddSection(songs, new(this) { PrefabElement = header, TitleId = titleId, ExplanationId = explanationId });
 
     void AddSection(List<BeatmapTemplate> songs, SongCollection_SongListItemData header)
     {

@@ -16,8 +16,6 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     public SongCollectionFilter? OnlyFilter { get; set; }
     /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>
     public bool ShowDeluxeUnlockInformation { get; init; }
-    /// <summary>How far all downloads are.</summary>
-    public bool ShowTotalDownloadProgress { get; init; }
-    /// <summary>There is nothing to show.</summary>
-    public bool IsNoSongs { get; init; }
+    /// <summary>For a row that doesn't look like the usual header.</summary>
+    public SongCollection_SongList_PrefabItem? PrefabElement { get; init; }
 }

@@ -45,19 +45,53 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
 /// <summary>A venue that is still ahead.</summary>
 public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCollection_SongListItemData>
 {
-    [Authored] VenueElement venue = null!;
+    [Authored] VenueElement? venue = null;
     [Authored] CaseUnlockDetailsElement unlocksAt = null!;
 
     public override void Refresh()
     {
         if (Config?.VenueUnlockInfo is not { } unlock) return;
-        venue.Setup(unlock.Venue);
+        if (venue) venue.Setup(unlock.Venue);
         unlocksAt.Setup(unlock);
     }
 }
 
+/// <summary>A row that is all in its template.</summary>
+public class SongCollection_SongList_PrefabItem : BaseListItem<SongCollection_SongListItemData>
+{
+    public override void Refresh() { }
+}
+
+/// <summary>The way to the filters, where it scrolls with the songs.</summary>
+public sealed class SongCollection_SongList_FilterItem : SongCollection_SongList_PrefabItem
+{
+    [Authored] SongCollection_FilterButton? filterButton = null;
+
+    public override void Refresh()
+    {
+        if (filterButton) filterButton.Refresh();
+    }
+}
+
+/// <summary>How many of the listed songs the player has, and the filter that chose them.</summary>
+public sealed class SongCollection_SongList_YourSongsCountItem : SongCollection_SongList_PrefabItem
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
+
+    [Authored] TamberText? filterTitleLabel = null, countLabel = null;
+    [Authored] bool showOutOfTotal = false;
+
+    public override void Refresh()
+    {
+        if (Config?.Provider is not { } list) return;
+        SongCollectionScreen.ShowSongCount(countLabel, list.OwnedSongsInListCount, showOutOfTotal ? list.TotalSongsInListCount : null);
+        if (filterTitleLabel) filterTitleLabel.SetLoc(filterModel.ActiveFilters.FirstOrDefault()?.GetName(gameConfig));
+    }
+}
+
 /// <summary>Says what follows.</summary>
-public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollection_SongListItemData>
+public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList_PrefabItem
 {
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -78,10 +112,7 @@ public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollec
 }
 
 /// <summary>How far all downloads are. What lies in it follows them by itself.</summary>
-public sealed class SongCollection_SongList_TotalDownloadItem : BaseListItem<SongCollection_SongListItemData>
-{
-    public override void Refresh() { }
-}
+public sealed class SongCollection_SongList_TotalDownloadItem : SongCollection_SongList_PrefabItem;
 
 /// <summary>Says how the deluxe songs below it are won, and shows it to whoever asks.</summary>
 public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<SongCollection_SongListItemData>

@@ -24,6 +24,8 @@ public sealed class SongListSongElement : UIElement
     [Authored] FlowMultiToggle? uiState = null;
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] GradeDisplayElement? gradeDisplayElement = null;
+    /// <summary>How far the player is on the way to a deluxe song shows in its standard version: here, or in the usual place.</summary>
+    [Authored] GradeDisplayElement? deluxeStandardVersionGradeElement = null;
     [Authored] TamberText? scoreText = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     /// <summary>The song can be had in its harder version, too.</summary>
@@ -39,7 +41,7 @@ public sealed class SongListSongElement : UIElement
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton? buyBundleButton = null;
     /// <summary>The sign of the tour that the song belongs to.</summary>
-    [Authored] TotaliserEvent_InfoElement? totaliserEvent = null;
+    [Authored] TotaliserEvent_InfoElement? totaliserInfoElement = null;
     [Authored] UIRect heartSourceLocation = null!;
     [Authored] FlowMotion? addedToWishListAnimation = null;
     /// <summary>Show new players what to play next, and what to wish for. The configuration may give them another look.</summary>
@@ -76,9 +78,10 @@ public sealed class SongListSongElement : UIElement
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         if (songInfoElement) songInfoElement.Setup(beatmap);
         if (downloadProgress) downloadProgress.Setup(beatmap.Song);
-        // How far the player is on the way to a deluxe song shows in its standard version.
-        reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
-            ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
+        var isFutureDeluxe = beatmapTO == null && deluxeBeatmaps.IsUnlockableInFuture(beatmap);
+        var standard = isFutureDeluxe ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null;
+        if (deluxeStandardVersionGradeElement) deluxeStandardVersionGradeElement.Setup(standard);
+        reached = beatmapTO ?? (deluxeStandardVersionGradeElement ? null : standard);
         if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
         GameObjectUtils.SetActiveIfExists(scoreText, reached != null);
         if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
@@ -89,7 +92,7 @@ public sealed class SongListSongElement : UIElement
             isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null);
         bundle = isOwned || !buyBundleButton ? null : findBundle(beatmap);
         var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
-        if (tour != null && totaliserEvent) totaliserEvent.Setup(tour);
+        if (tour != null && totaliserInfoElement) totaliserInfoElement.Setup(tour);
         if (!uiState)
         {
             UpdateFtueHighlights();
@@ -100,13 +103,12 @@ public sealed class SongListSongElement : UIElement
         uiState["IsOwned"] = isOwned;
         uiState["IsAvailableInRecordBox"] = isInBoxes;
         uiState["IsLocked"] = !isOwned && !isInBoxes;
-        uiState["isFutureDeluxeWithOwnedStandard"] = !isOwned && reached != null;
-        uiState["isFutureDeluxeWithUnownedStandard"] = !isOwned && reached == null && deluxeBeatmaps.IsUnlockableInFuture(beatmap);
+        uiState["isFutureDeluxeWithOwnedStandard"] = standard != null;
+        uiState["isFutureDeluxeWithUnownedStandard"] = isFutureDeluxe && standard == null;
         uiState["HasPreviewElement"] = !isOwned;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
-        // They share a place.
-        uiState["HasMedalElement"] = reached != null && !uiState["IsNew"];
+        uiState["HasMedalElement"] = reached != null;
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
         RefreshLikedUI();
     }
@@ -171,6 +173,8 @@ public sealed class SongListSongElement : UIElement
     public void RefreshLikedUI()
     {
         if (uiState) (uiState["IsLiked"], uiState["IsJustLiked"]) = (userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate), false);
+        // Nothing stays of a wish that was taken back.
+        if (addedToWishListAnimation && !addedToWishListAnimation.IsPlaying) addedToWishListAnimation.RestoreToOriginalState();
         UpdateFtueHighlights();
     }
 

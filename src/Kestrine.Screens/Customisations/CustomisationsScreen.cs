@@ -24,7 +24,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly SocialPlayers socialPlayers = null!;
 
     [Authored] MenuTabButton skinsTab = null!, avatarsTab = null!, bannersTab = null!, emotesTab = null!;
-    [Authored] ProfileElement profileElement = null!;
+    [Authored] ProfileElement? profileElement = null;
     [Authored] ProfileScreenTrackSkinsUI? trackSkinsUI = null;
     [Authored] ProfileIconElements? profileIconsUi = null;
     [Authored] ProfileScreenCallingCardElements? callingCardUi = null;
@@ -72,7 +72,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         }
         opened.Clear();
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened));
-        profileElement.Setup(socialPlayers.User, () =>
+        if (profileElement) profileElement.Setup(socialPlayers.User, () =>
             screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats)));
         ShowCurrentTab(refresh: true);
         return base.TransitionIn();
@@ -117,7 +117,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public IEnumerator ScrollTabToBottom()
     {
-        if (Pages.First(page => page.Tab == currentTab).Picker is { } picker) yield return picker.ScrollTabToBottom();
+        if (Array.Find(Pages, page => page.Tab == currentTab).Picker is { } picker) yield return picker.ScrollTabToBottom();
     }
 
     public bool OnBackButton()

@@ -25,7 +25,7 @@ public sealed class TrackSkinElement : UIElement
     [Inject]
     void Listen() => selectBtn.AddListener(() => selectedCb?.Invoke(this));
 
-    public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement> selectCB)
+    public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement>? selectCB)
     {
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);

@@ -37,6 +37,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>Plays what the panels have to show.</summary>
     [Authored] FlowChain animateInChain = null!;
     [Authored] ParallelChainStep animateEventsInChain = null!;
+    /// <summary>For a way out that is more than one motion.</summary>
+    [Authored] FlowChain? animateOutChain = null;
     /// <summary>The season's bar, for points that were won here.</summary>
     [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
@@ -69,17 +71,15 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         var hasLesson = ftueTriggerable != ""
             && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         base.OnTransitionInComplete();
-        audioFocusAreaController.SetEnabled(true);
         var isBackFromPlay = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
-        if (animateInFromSongProxy) animateInFromSongProxy.ProxyStep = isBackFromPlay ? animateInFromSongStep : null;
-        StartRoutine(ShowWhatIsNew(offersCards: isBackFromPlay && !hasLesson));
+        StartRoutine(ShowWhatIsNew(isBackFromPlay, offersCards: isBackFromPlay && !hasLesson));
     }
 
     /// <summary>Cards for an ad come after a play, once all that it brought is shown. Whoever only looks in isn't asked.</summary>
-    IEnumerator ShowWhatIsNew(bool offersCards)
+    IEnumerator ShowWhatIsNew(bool isBackFromPlay, bool offersCards)
     {
-        yield return AnimateElementsIn();
+        yield return AnimateElementsIn(isBackFromPlay);
         if (!offersCards || spawnedElements.Exists(static element => element.ShowsRewards)) yield break;
         // A panel may have opened its dialog, which may lead elsewhere.
         do yield return null;
@@ -99,6 +99,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             yield return offer;
         if (hasWon && this && State == ScreenState.Active) audioFocusAreaController.SetEnabled(true);
     }
+
+    protected override IEnumerator TransitionOut() => animateOutChain ? animateOutChain.PlayCoroutine() : base.TransitionOut();
 
     protected override void OnTransitionOutComplete()
     {
@@ -128,7 +130,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>An event that ends meanwhile goes, and what follows it comes. A dialog may still need it: the wheel its tickets.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && !gameCanvas.ShowingDialogs
+        if (State == ScreenState.Active && !refreshing && !animateInChain.IsPlaying
+            && !interactionLocker.Locked && !gameCanvas.ShowingDialogs
             && (comingSoonElement && comingSoonElement.IsDue
                 || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
@@ -136,8 +139,9 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     IEnumerator Refresh()
     {
+        audioFocusAreaController.SetEnabled(false);
         yield return UpdateElements();
-        if (State == ScreenState.Active) yield return AnimateElementsIn();
+        if (State == ScreenState.Active) yield return AnimateElementsIn(isBackFromPlay: false);
     }
 
     IEnumerator UpdateElements()
@@ -174,18 +178,23 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         return false;
     }
 
-    /// <summary>The panels add their steps anew each time.</summary>
-    IEnumerator AnimateElementsIn()
+    /// <summary>The panels add their steps anew each time. Their songs are heard once they have shown all.</summary>
+    IEnumerator AnimateElementsIn(bool isBackFromPlay)
     {
+        if (animateInFromSongProxy) animateInFromSongProxy.ProxyStep = isBackFromPlay ? animateInFromSongStep : null;
         animateEventsInChain.Steps.Clear();
         foreach (var element in spawnedElements)
             element.SetupForAnimateIn(animateEventsInChain, animateXpElementInStep, animateXpElementOutStep);
         yield return animateInChain.PlayCoroutine();
+        // A dialog may have music of its own.
+        while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked)) yield return null;
+        if (State == ScreenState.Active) audioFocusAreaController.SetEnabled(true);
     }
 
     IEnumerator CreateAndRemoveEventElements()
     {
         IBaseLiveOpsEvent[] events = [.. liveOpsEventsFrontEnd.ShownEvents];
+        spawnedElements.RemoveAll(static element => !element);
         foreach (var element in spawnedElements.Where(element => !events.Contains(element.BaseEvent)).ToList())
         {
             spawnedElements.Remove(element);

@@ -30,11 +30,11 @@ public sealed class PaintedSongXpBonusElement : UIElement
         var colour = look == null ? usualColour : GradientStringExtensions.GetColorFromHexString(look.iconColour);
         foreach (var graphic in difficultyBonusTintables) graphic.Color = colour;
         if (!difficultyStates) return;
-        var isHard = look != null && songDifficulty == gameConfig.CommonDefines.HardDifficulty;
-        var isExtreme = look != null && songDifficulty == gameConfig.CommonDefines.ExtremeDifficulty;
-        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Normal] = !isHard && !isExtreme;
-        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Hard] = isHard;
-        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Extreme] = isExtreme;
+        var defines = gameConfig.CommonDefines;
+        var shown = multiplierDifferentToNormalDifficulty ? songDifficulty : defines.NormalDifficulty;
+        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Normal] = shown == defines.NormalDifficulty;
+        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Hard] = shown == defines.HardDifficulty;
+        difficultyStates[PaintedSongXpBonusDifficultyElement.State.Extreme] = shown == defines.ExtremeDifficulty;
     }
 
     void ShowIcons(int count)

@@ -37,7 +37,6 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
-    [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
@@ -49,16 +48,17 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] UIButtonText? buyButton = null;
     [Authored] TamberText? balanceText = null;
     [Authored] UIButton watchAdButton = null!;
-    [Authored] UIButton backButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton? backButton = null;
     /// <summary>Replaces the back button when no pass is for sale.</summary>
-    [Authored] UIButton onlyButton = null!;
+    [Authored] UIButton? onlyButton = null;
     /// <summary>A picture of what is full, where no pass takes its place.</summary>
-    [Authored] SceneObject boxes = null!;
+    [Authored] SceneObject? boxes = null;
     [Authored] CampaignBoxesFullHardGateDialogState? state = null;
 
     /// <summary>Null when there is none that the player could pay for.</summary>
     ShopOffer? pass;
-    bool isPaying;
+    bool isPaying, wasHardGatedAtStart;
     /// <summary>The player goes on with what they wanted to play.</summary>
     Action? onConfirm;
     Action? onBought;
@@ -68,7 +68,7 @@ public abstract class FullBoxesDialog : UIDialog
     {
         buyButton.TryAddListener(Buy);
         watchAdButton.AddListener(WatchAd);
-        AddExits(backButton, onlyButton);
+        AddExits([backButton, onlyButton, .. closeButtons]);
     }
 
     /// <param name="onConfirm">The player may play on. Comes once the dialog has gone.</param>
@@ -76,19 +76,20 @@ public abstract class FullBoxesDialog : UIDialog
     public void Setup(Action onConfirm, Action? onBought = null)
     {
         (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
-        pass = buyButton ? FindPass() : null;
+        wasHardGatedAtStart = hardGates.IsUserHardGated();
+        pass = buyButton && wasHardGatedAtStart ? FindPass() : null;
         ShowPass();
-        backButton.Object.Active = pass != null;
-        onlyButton.Object.Active = boxes.Active = pass == null;
-        var canWatch = videoAdShowHelper is { CanShowHardGateAd: true };
+        GameObjectUtils.SetActiveIfExists(backButton, pass != null || !onlyButton);
+        GameObjectUtils.SetActiveIfExists(onlyButton, pass == null);
+        GameObjectUtils.SetActiveIfExists(boxes, pass == null);
+        var canWatch = wasHardGatedAtStart && videoAdShowHelper is { CanShowHardGateAd: true };
         // Whoever has seen as many as there are for now sees that there will be more.
         watchAdButton.Object.Active = canWatch || videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
-        if (state) state.Show(hardGates.IsUserHardGated(), pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
+        if (state) state.Show(wasHardGatedAtStart, pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
         if (canWatch)
             videoAdShowHelper!.TellOffer(
-                VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType,
-                (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
+                VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
     }
 
@@ -171,7 +172,7 @@ public abstract class FullBoxesDialog : UIDialog
     /// <summary>Whatever opens a box or brings a pass meanwhile, there is nothing left to say.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !hardGates.IsUserHardGated()) Close();
+        if (State == ScreenState.Active && wasHardGatedAtStart && !hardGates.IsUserHardGated()) Close();
     }
 }
 

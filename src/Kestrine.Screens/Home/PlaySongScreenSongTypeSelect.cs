@@ -47,6 +47,12 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
         deluxeElement.SetSelected(isDeluxe);
     }
 
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (playSongScreenModel.CurrentBeatmapTemplate == null) TryClose();
+    }
+
     IEnumerator Select(BeatmapTemplate beatmap)
     {
         using var locked = eventBus.LockInteraction("PlaySongScreenSongTypeSelect");

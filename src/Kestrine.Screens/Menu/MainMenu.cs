@@ -1,11 +1,9 @@
 using System.Collections;
+using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
-
-/// <summary>Shows the menu bar, or takes it away for a screen that needs all the room.</summary>
-public readonly record struct SetMainMenuVisibilityEvent(bool Visible);
 
 /// <summary>How many new things wait behind a tab. Features bind theirs as a collection; a tab shows the sum.</summary>
 public interface IMenuTabBadge
@@ -32,6 +30,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Authored] FlowMotion show = null!;
     [Authored] FlowMotion hide = null!;
     [Authored] CanvasGroup? canvasGroup = null;
+    /// <summary>Counts the shop's gifts in place of its tab's own badge.</summary>
+    [Authored] Rooster? shop_gemsRooster = null;
 
     bool visible = true, homescreenAnimating;
 
@@ -46,7 +46,6 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         foreach (var tab in tabs) tab.Setup(() => controller.Open(tab.Tab), isOn: false);
         model.ActiveTabChanged += HandleTabChanged;
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
-        eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
         eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshIfOpen(), Object);
         homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
         homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
@@ -122,7 +121,10 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
                 ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
             var isClaimable = Array.Exists(waiting, static badge => badge.CanBeClaimed);
             // Numbers are for what can be taken. A dot says that there is something to look at.
-            tab.EnableRooster(waiting.Length > 0, isClaimable ? waiting.Sum(static badge => badge.Count) : 0);
+            var count = isClaimable ? waiting.Sum(static badge => badge.Count) : 0;
+            var gifts = tab.Tab == MainMenuModel.Tab.Shop ? shop_gemsRooster : null;
+            if (gifts && !homescreenAnimating) gifts.SetAlertRooster(isClaimable, count);
+            tab.EnableRooster(waiting.Length > 0 && !(gifts && isClaimable), count);
             tab.SetLook(controller.IsLocked(tab.Tab), isClaimable);
         }
         if (!homescreenAnimating) Refreshed?.Invoke();

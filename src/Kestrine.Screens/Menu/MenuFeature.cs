@@ -14,6 +14,7 @@ public sealed class MenuFeature : Feature
         container.Bind<FlyingCurrencies>();
         container.Bind<MainMenuModel>();
         container.Bind<MainMenuController>();
+        container.Bind<SetMainMenuVisibilityCommand>();
     }
 
     public override void BindPlay(DiVantorContainer container) => container.Bind<FlyingCurrencies>().Lazy();

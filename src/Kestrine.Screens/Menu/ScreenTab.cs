@@ -33,6 +33,8 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
         }
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
+        // Another tab has taken its place meanwhile, and the bars are that one's.
+        if (!Active) yield break;
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));
         eventBus.Fire(new SetMainMenuVisibilityEvent(ShowsMenu));
         eventBus.Fire(new SetProfileElementVisibility(false));

@@ -27,10 +27,10 @@ public class PopupListenerAppContext : IDiDestroyedHandler
         popupSignal.Remove(OnShowPopupWithButtonsEvent);
     }
 
-    void OnShowPopup(ShowPopupEvent asked) => Show(asked.PrefabAsset, asked.DisableBlurBackground, null, popup =>
+    public void OnShowPopup(ShowPopupEvent asked) => Show(asked.PrefabAsset, asked.DisableBlurBackground, null, popup =>
         popup.Initialise(asked.TranslationTitle, asked.TranslationDescription, asked.OnAcknowledged));
 
-    void OnShowPopupWithButtonsEvent(ShowPopupWithButtonsEvent asked) =>
+    public void OnShowPopupWithButtonsEvent(ShowPopupWithButtonsEvent asked) =>
         Show(asked.PrefabAsset, asked.DisableBlurBackground, asked.AnalayticsTrackingName, popup => popup.Initialise(asked));
 
     void Show(VantorAsset? template, bool disableBlur, string? trackingName, Action<PopupScreen> initialise)

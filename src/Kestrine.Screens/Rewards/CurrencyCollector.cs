@@ -16,7 +16,11 @@ public sealed class CurrencyCollector
     /// <param name="currencySourceTransform">Without one, the open shop's own place for it, or the middle of the screen.</param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(
-        UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null)
+        UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null) =>
+        Fly(currencySourceTransform, currencyTransactionSteps, onComplete, isSpent: false);
+
+    IEnumerator Fly(
+        UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete, bool isSpent)
     {
         if (currencyTransactionSteps.Count == 0) yield break;
         if (!currencySourceTransform && uiContainer.GetScreen<ShopScreen>() is { State: ScreenState.Active } shop)
@@ -24,8 +28,10 @@ public sealed class CurrencyCollector
         CurrencyHUD? bar = null;
         yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
         foreach (var step in currencyTransactionSteps)
-            if (bar) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete);
-            else onComplete?.Invoke();
+            if (!bar) onComplete?.Invoke();
+            else if (isSpent) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete);
+            // A gain is counted even where it has no place to fly from.
+            else bar.UpdateCurrency(step, currencySourceTransform, to: null, onSingleElementComplete: null, onComplete);
     }
 
     /// <summary>Before something covers the bar. Whoever went on to a play meanwhile would find it there.</summary>
@@ -40,7 +46,7 @@ public sealed class CurrencyCollector
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, bool waitUntilComplete)
     {
         var ended = 0;
-        yield return CollectCurrencies(currencySourceTransform, currencyTransactionSteps, () => ended++);
+        yield return Fly(currencySourceTransform, currencyTransactionSteps, () => ended++, isSpent: true);
         while (waitUntilComplete && ended < currencyTransactionSteps.Count) yield return null;
     }
 }

@@ -14,8 +14,8 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
     [Authored] UIButtonText toSongCollectionButton = null!;
-    /// <summary>For whoever has enough wishes.</summary>
-    [Authored] UIButton continueButton = null!;
+    /// <summary>For whoever has enough wishes. Without it, they go on by closing the dialog.</summary>
+    [Authored] UIButton? continueButton = null;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>With "BoxReadyToOpen".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -53,8 +53,8 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
         if (isReady) boxesLeftLabel.SetLoc("wishlist-box-ready");
         else boxesLeftLabel.SetLoc(GetMissingText(likedBeatmapsSystem));
         toSongCollectionButton.SetLoc(isReady ? "wishlist-box-edit" : "record-box-choose-songs");
-        continueButton.Object.Active = isReady;
-        foreach (var button in closeButtons) button.Object.Active = !isReady;
+        GameObjectUtils.SetActiveIfExists(continueButton, isReady);
+        foreach (var button in closeButtons) button.Object.Active = !isReady || !continueButton;
     }
 
     public static TamberLangTranslator GetMissingText(LikedBeatmapsSystem likes)

@@ -30,7 +30,7 @@ public sealed partial class RewardElement
         _ when isCards => "reward_cards",
         CurrencyRewardTemplate => "reward_currency",
         GachaBoxRewardTemplate or SeasonSongRewardTemplate => "reward_gachabox",
-        BeatmapRewardTemplate => "reward_beatmap",
+        BeatmapRewardTemplate { Beatmap: not null } => "reward_beatmap",
         HardGatePassRewardTemplate => "reward_hardgatepass",
         EmojiRewardTemplate => "reward_emoji",
         CallingCardRewardTemplate => "reward_callingcard",
@@ -39,6 +39,27 @@ public sealed partial class RewardElement
         CosmeticGachaBoxRewardTemplate => "reward_cosmeticbox",
         _ => null,
     };
+
+    void ShowAmount(BaseRewardTemplate? reward, int count, bool isCards)
+    {
+        Show(hardGateRewardTime, reward is HardGatePassRewardTemplate);
+        if (hardGateRewardTime && reward is HardGatePassRewardTemplate time) hardGateRewardTime.SetLoc(time.duration);
+        if (!amountText) return;
+        // One needs no number.
+        var showsNumber = count > 1 || verboseLabels;
+        if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
+        else if (GetAmountLoc(reward, count, isCards) is { Length: > 0 } own)
+            amountText.SetLoc(showsNumber || isCards || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
+        else if (reward is CurrencyRewardTemplate) amountText.SetLoc(count);
+        // Where a badge counts them, their name has room here.
+        else if (reward is SeasonSongRewardTemplate && (verboseLabels || count > 1 && countTexts.Length > 0))
+            amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
+        else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
+            amountText.SetLocalisedText("?");
+        else if (showsNumber && (isCards || reward is GachaBoxRewardTemplate or SeasonSongRewardTemplate))
+            amountText.SetLoc(TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
+        else amountText.ClearLoc();
+    }
 
     string GetAmountLoc(BaseRewardTemplate? reward, int count, bool isCards) => reward switch
     {

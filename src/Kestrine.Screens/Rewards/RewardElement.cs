@@ -1,9 +1,11 @@
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -16,18 +18,27 @@ public sealed partial class RewardElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
+    /// <summary>For whatever has no part of its own here.</summary>
     [Authored] DynamicContextImage? dynamicImage = null;
+    [Authored] DynamicContextImage? cosmeticBoxImage = null;
+    [Authored] CostElement? costElement = null;
+    [Authored] SongArtworkElement? songArtwork = null;
+    [Authored] TrackSkinElement? trackSkinElement = null;
+    [Authored] CosmeticElement? profileIconElement = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
     /// <summary>It moves; without one, a still picture takes its place.</summary>
     [Authored] EmojiElement? emojiElement = null;
-    /// <summary>For banners that count a season's levels.</summary>
+    /// <summary>For banners that count a season's levels, and for all others where there is no picture.</summary>
     [Authored] CallingCardElement? callingCardElement = null;
     [Authored] TamberText? nameText = null;
-    [Authored] TamberText? amountText = null;
+    [Authored] TamberText? amountText = null, hardGateRewardTime = null;
     /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
     [Authored] float bannerScale = 1;
+
+    BaseRewardTemplate? rewardPopulated;
+    int countPopulated;
 
     public void Clear() => Setup((RewardTemplateWrapper?)null);
     public void Setup(BaseRewardTemplate? reward) => Setup(RewardTemplateWrapper.Create(reward));
@@ -36,56 +47,87 @@ public sealed partial class RewardElement : UIElement
     {
         var reward = rewardWrapper?.FirstReward;
         var count = rewardWrapper?.Count ?? 0;
+        if (reward == rewardPopulated && count == countPopulated && StaysAsDrawn(reward)) return;
+        (rewardPopulated, countPopulated) = (reward, count);
         var cards = reward is GachaBoxRewardTemplate fixedBox
             ? fixedBox.TryExtractFixedCards()?.card : (reward as CardRewardTemplate)?.card;
-        var box = cards == null ? (reward as GachaBoxRewardTemplate)?.GachaBox : null;
-        var song = reward is SeasonSongRewardTemplate ? FindSeasonSong() : (reward as BeatmapRewardTemplate)?.Beatmap;
         Show(cardsFan, cards != null);
-        Show(gachaBox, box != null);
-        Show(songInfoElement, song != null);
-        var emoji = (reward as EmojiRewardTemplate)?.emoji;
-        Show(emojiElement, emoji != null);
-        if (emojiElement) emojiElement.Setup(emoji);
-        var levelled = reward is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } counting } ? counting : null;
-        Show(callingCardElement, levelled != null);
-        if (callingCardElement) callingCardElement.Setup(levelled);
         if (cardsFan) cardsFan.Setup(cards, count);
+        var box = cards == null ? (reward as GachaBoxRewardTemplate)?.GachaBox : null;
+        Show(gachaBox, box != null);
         if (gachaBox) gachaBox.Setup(box);
-        if (songInfoElement && song != null) songInfoElement.Setup(song);
-        if (dynamicImage)
-        {
-            dynamicImage.Object.LocalScale = Vector3.One * (reward is CallingCardRewardTemplate ? bannerScale : 1);
-            var isDrawnElsewhere = emojiElement && emoji != null || callingCardElement && levelled != null;
-            if (!isDrawnElsewhere && GetStreamedPicture(reward) is { } streamed) dynamicImage.SetImage(streamed);
-            else dynamicImage.SetImage(isDrawnElsewhere ? null : GetPicture(reward));
-        }
+        ShowSong(reward is SeasonSongRewardTemplate ? FindSeasonSong() : (reward as BeatmapRewardTemplate)?.Beatmap);
+        Show(costElement, reward is CurrencyRewardTemplate);
+        if (costElement && reward is CurrencyRewardTemplate money) costElement.Initialise(money.Currency, count);
+        ShowCosmetic(reward);
+        ShowPicture(cosmeticBoxImage, reward as CosmeticGachaBoxRewardTemplate);
+        ShowPicture(dynamicImage, HasOwnPart(reward) ? null : reward);
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         ShowKind(reward, isCards: cards != null);
         ShowCounts(reward, count, isCards: cards != null);
-        if (!amountText) return;
-        // One needs no number.
-        var showsNumber = count > 1 || verboseLabels;
-        if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
-        else if (GetAmountLoc(reward, count, isCards: cards != null) is { Length: > 0 } own)
-            amountText.SetLoc(
-                showsNumber || cards != null || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
-        else if (reward is CurrencyRewardTemplate) amountText.SetLoc(count);
-        else if (reward is SeasonSongRewardTemplate && verboseLabels) amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
-        else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
-            amountText.SetLocalisedText("?");
-        else amountText.SetLoc(reward != null && showsNumber ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
+        ShowAmount(reward, count, isCards: cards != null);
     }
 
+    /// <summary>Emotes and banners begin to move anew, and what stands for a surprise depends on what the player owns by now.</summary>
+    static bool StaysAsDrawn(BaseRewardTemplate? reward) =>
+        reward is not (null or EmojiRewardTemplate or CallingCardRewardTemplate or SeasonSongRewardTemplate
+            or CosmeticGachaBoxRewardTemplate);
+
     /// <summary>A banner that counts a season's levels, as it will be at one of them.</summary>
-    public void UpdateCallingCardLevel(BaseRewardTemplate? reward, int level)
+    public void UpdateCallingCardLevel(int level)
     {
-        if (callingCardElement && reward is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } card })
+        if (callingCardElement && rewardPopulated is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } card })
             callingCardElement.Setup(new CallingCardTO(card.Root) { template = card, seasonLevel = level });
     }
 
-    static void Show(Component? part, bool show)
+    static void Show(Component? part, bool show) => GameObjectUtils.SetActiveIfExists(part, show);
+
+    void ShowSong(BeatmapTemplate? song)
     {
-        if (part) part.Object.Active = show;
+        Show(songInfoElement, song != null);
+        Show(songArtwork, song != null);
+        if (song == null) return;
+        if (songInfoElement) songInfoElement.Setup(song);
+        if (songArtwork) songArtwork.Setup(song.Song);
+    }
+
+    void ShowCosmetic(BaseRewardTemplate? reward)
+    {
+        var emoji = (reward as EmojiRewardTemplate)?.emoji;
+        Show(emojiElement, emoji != null);
+        if (emojiElement) emojiElement.Setup(emoji);
+        var banner = HasOwnPart(reward) ? (reward as CallingCardRewardTemplate)?.callingCard : null;
+        Show(callingCardElement, banner != null);
+        if (callingCardElement) callingCardElement.Setup(banner);
+        var skin = (reward as TrackSkinRewardTemplate)?.trackSkin;
+        Show(trackSkinElement, skin != null);
+        if (trackSkinElement && skin != null) trackSkinElement.Setup(skin, skin.genreLimits.FirstOrDefault(), selectCB: null);
+        var face = (reward as ProfileIconRewardTemplate)?.profileIcon;
+        Show(profileIconElement, face != null);
+        if (!profileIconElement || face == null) return;
+        profileIconElement.IsForShow = true;
+        profileIconElement.ShowPicture(face.icon);
+    }
+
+    bool HasOwnPart(BaseRewardTemplate? reward) => reward switch
+    {
+        CurrencyRewardTemplate => costElement != null,
+        GachaBoxRewardTemplate box => gachaBox != null || box.TryExtractFixedCards() != null,
+        BeatmapRewardTemplate => songInfoElement != null || songArtwork != null,
+        EmojiRewardTemplate => emojiElement != null,
+        CallingCardRewardTemplate card => callingCardElement != null && (!dynamicImage || card.callingCard is { showsSeasonLevel: true }),
+        TrackSkinRewardTemplate => trackSkinElement != null,
+        ProfileIconRewardTemplate => profileIconElement != null,
+        CosmeticGachaBoxRewardTemplate => cosmeticBoxImage != null,
+        _ => false,
+    };
+
+    void ShowPicture(DynamicContextImage? image, BaseRewardTemplate? reward)
+    {
+        if (!image) return;
+        image.Object.LocalScale = Vector3.One * (reward is CallingCardRewardTemplate ? bannerScale : 1);
+        if (GetStreamedPicture(reward) is { } streamed) image.SetImage(streamed);
+        else image.SetImage(GetPicture(reward));
     }
 
     VantorAsset? GetPicture(BaseRewardTemplate? reward) => reward switch
@@ -99,10 +141,8 @@ public sealed partial class RewardElement : UIElement
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
-        // For templates that have no part of their own for these.
-        GachaBoxRewardTemplate { GachaBox: { } box } crate when !gachaBox && crate.TryExtractFixedCards() == null =>
-            box.GetGachaBoxBakedImage(gameConfig),
-        BeatmapRewardTemplate song when !songInfoElement => song.Beatmap?.Song.GetCover(),
+        GachaBoxRewardTemplate crate => crate.GachaBox?.GetGachaBoxBakedImage(gameConfig),
+        BeatmapRewardTemplate song => song.Beatmap?.Song.GetCover(),
         _ => null,
     };
 

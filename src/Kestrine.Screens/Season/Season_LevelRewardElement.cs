@@ -63,5 +63,5 @@ public sealed class Season_LevelRewardElement : UIElement
     }
 
     /// <summary>For a banner that counts the season's levels.</summary>
-    public void UpdateCallingCardLevel(int newLevel) => rewardElement.UpdateCallingCardLevel(LevelRewardPointer.GetReward(), newLevel);
+    public void UpdateCallingCardLevel(int newLevel) => rewardElement.UpdateCallingCardLevel(newLevel);
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Alone;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 
@@ -19,6 +20,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LoadingScreenLiveOpsController loadingScreenPictures = null!;
+    [Inject] readonly AppAssetBundleQueue downloads = null!;
     [Inject] readonly Signal<StartupSession_Event> startupSession = null!;
 
     public override void Execute(RestartEvent evt)
@@ -75,6 +77,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
         // Whatever came up meanwhile goes too.
         StopSession();
         interactionLocker.Reset();
+        downloads.ResetForRestart();
         musicPlayer.StartMusicSystem();
         startupSession.Dispatch(default);
     }

@@ -181,7 +181,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     }
 
     /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>
-    void Refresh()
+    public void Refresh()
     {
         foreach (var (element, song) in Neighbours)
         {
@@ -195,7 +195,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     /// <summary>So that all covers are there when they change places.</summary>
     void Preload(BeatmapTO currentBeatmap)
     {
-        foreach (var (element, song) in Neighbours) element.PreloadImage(song?.template?.Song);
+        foreach (var (element, song) in Neighbours)
+            if (song != null) element.PreloadImage(song.template?.Song);
         if (centerBeatmapElement) centerBeatmapElement.PreloadImage(currentBeatmap.template?.Song);
     }
 

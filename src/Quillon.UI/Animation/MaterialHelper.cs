@@ -14,11 +14,15 @@ public class MaterialHelper(SceneObject target)
     readonly Graphic? graphic = target.Get<Graphic>();
     readonly Renderer? renderer = target.Get<Renderer>();
 
-    protected bool IsGraphicOrSprite => graphic != null || renderer is SpriteRenderer;
-    public virtual bool HasColor => graphic != null || renderer != null;
-    public virtual bool HasAlpha => group != null || HasColor;
+    public bool IsCanvasGroup => group != null;
+    public bool IsGraphic => graphic != null;
+    public bool IsImage => IsGraphic && graphic is Image;
+    public bool IsRenderer => !IsGraphic && renderer != null;
+    public bool IsSpriteRenderer => IsRenderer && renderer is SpriteRenderer;
+    public virtual bool HasColor => IsGraphic || IsRenderer;
+    public virtual bool HasAlpha => IsCanvasGroup || HasColor;
     /// <summary>A group would take along what hangs below.</summary>
-    internal bool FadesWithoutChildren => group == null && graphic != null && target.Children.Count > 0;
+    internal bool FadesWithoutChildren => !IsCanvasGroup && IsGraphic && target.Children.Count > 0;
 
     /// <summary>What keeps the object from being coloured.</summary>
     internal (string Title, string Message)? FindProblem()
@@ -31,7 +35,7 @@ public class MaterialHelper(SceneObject target)
             ? ("No Color Property!", "This material has no '_Color' property.") : null;
     }
 
-    protected virtual bool IsColoredByMaterial => renderer != null && !IsGraphicOrSprite;
+    protected virtual bool IsColoredByMaterial => IsRenderer && !IsSpriteRenderer;
 
     public virtual Color Color
     {
@@ -59,7 +63,7 @@ public class MaterialHelper(SceneObject target)
         }
     }
 
-    public virtual bool HasFillAmount => graphic is Image && graphic != null;
+    public virtual bool HasFillAmount => IsImage;
 
     public virtual float FillAmount
     {
@@ -68,6 +72,26 @@ public class MaterialHelper(SceneObject target)
         {
             if (graphic is Image image && image != null) image.FillAmount = value;
         }
+    }
+
+    // Tweens from what it shows when they start; none where there is nothing to change
+
+    public ValueTween<float>? DOFade(float alpha, float duration) =>
+        HasAlpha ? Tweens.To(() => Alpha, now => Alpha = now, alpha, duration) : null;
+
+    public ValueTween<Color>? DOColor(Color color, float duration) =>
+        HasColor ? Tweens.To(() => Color, now => Color = now, color, duration) : null;
+
+    public ValueTween<float>? DOFillAmount(float amount, float duration) =>
+        HasFillAmount ? Tweens.To(() => FillAmount, now => FillAmount = now, amount, duration) : null;
+
+    /// <summary>From the gradient's first colour to its last, whatever it shows before.</summary>
+    public ValueTween<float> DOGradient(Gradient gradient, float duration)
+    {
+        var progress = 0f;
+        var tween = Tweens.To(() => progress, now => Color = gradient.Evaluate(progress = now), 1, duration);
+        tween.StartValue = 0;
+        return tween;
     }
 
     /// <summary>The shared material or, on request, one for this object alone. A graphic without a material of its own has none.</summary>

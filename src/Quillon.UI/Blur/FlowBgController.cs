@@ -18,8 +18,12 @@ public sealed class FlowBgBlurSettings
 /// <summary>Lies on the root canvas and puts blurred pictures of the screen behind whatever has a <see cref="FlowBgBlurrer"/>.</summary>
 public class FlowBgController : Component
 {
+    /// <summary>Each pass reaches this much of the radius further than the one before, so that their patterns don't add up.</summary>
+    const float Widening = 2f / 3;
+
     /// <summary>Those that are shown, and the first one, which is kept.</summary>
     readonly List<RawImage> blurrers = [];
+    readonly HashSet<RawImage> inUse = [];
     Material? blurMaterial;
 
     [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
@@ -44,11 +48,10 @@ public class FlowBgController : Component
     public virtual RawImage? StartBlur(SceneObject target, Camera? view = null)
     {
         if (!IsEnabled || !target.Parent || !FindBlurMaterial()) return null;
-        // A blurred picture is destroyed together with the object beside it.
-        blurrers.RemoveAll(static b => !b);
-        var image = blurrers.Find(static b => !b.Object.Active);
+        var image = blurrers.Find(b => !inUse.Contains(b));
         if (!image && blurrers.Count < Settings.MaxBlurCount) image = CreateNewBlurrer();
         if (!image) return null;
+        inUse.Add(image);
         if (!view) view = GetCamera();
         PreCameraRender(view ? view : Camera.Main);
         Capture(FitToScreen(image), view);
@@ -61,6 +64,7 @@ public class FlowBgController : Component
     public virtual void EndBlur(RawImage? image)
     {
         if (!image) return;
+        inUse.Remove(image);
         // One whose whole layer is going, or being hidden, can't be taken out of it just now.
         var canMove = image.Object.ActiveInHierarchy;
         DeactivateBlur(image);
@@ -99,10 +103,18 @@ public class FlowBgController : Component
         }
         var image = new SceneObject("BlurredImage", canvas.Object, active: false).Add<RawImage>();
         image.Touchable = false;
-        image.Object.Destroyed += _ => DestroyTexture(image);
+        image.Object.Destroyed += _ => Forget(image);
         SetupBlurObject(image.Object);
         blurrers.Add(image);
         return image;
+    }
+
+    /// <summary>A picture also goes with the layer that it lies on.</summary>
+    void Forget(RawImage image)
+    {
+        blurrers.Remove(image);
+        inUse.Remove(image);
+        DestroyTexture(image);
     }
 
     /// <summary>The window may have another size since the last dialog.</summary>
@@ -143,7 +155,7 @@ public class FlowBgController : Component
         var radius = Shader.Property(Settings.RadiusParameter);
         for (var pass = 0; pass < Settings.BlurPasses; pass++)
         {
-            blurMaterial!.Properties.Set(radius, Settings.BlurRadius + pass);
+            blurMaterial!.Properties.Set(radius, Settings.BlurRadius * (1 + pass * Widening));
             Drawing.Blit(into, other, blurMaterial);
             Drawing.Blit(other, into, blurMaterial);
         }
@@ -163,22 +175,24 @@ public class FlowBgController : Component
 }
 
 /// <summary>Blurs what lies behind this object, or behind one above it, while it is enabled.</summary>
-public sealed class FlowBgBlurrer : Component
+public class FlowBgBlurrer : Component
 {
     /// <summary>How many parents up the dialog's root is.</summary>
     [Authored] int parentsToDialog;
+    /// <summary>The picture goes back to where it came from, even if another controller has come since.</summary>
+    FlowBgController? controller;
     RawImage? image;
 
-    public RawImage? GetRawImage() => image;
+    public virtual RawImage? GetRawImage() => image;
 
     /// <summary>Moves the object together with the picture behind it.</summary>
-    public void SetParent(SceneObject parent)
+    public virtual void SetParent(SceneObject parent)
     {
         Object.SetParent(parent, false);
         Follow();
     }
 
-    public void SetSiblingIndex(int index)
+    public virtual void SetSiblingIndex(int index)
     {
         Object.SiblingIndex = index;
         Follow();
@@ -189,7 +203,7 @@ public sealed class FlowBgBlurrer : Component
         if (image && GetTargetBlurrer() is var target && target.Parent) FlowBgController.PutBehind(image, target);
     }
 
-    public SceneObject GetTargetBlurrer()
+    public virtual SceneObject GetTargetBlurrer()
     {
         var target = Object;
         for (var i = 0; i < parentsToDialog && target.Parent; i++) target = target.Parent;
@@ -198,13 +212,13 @@ public sealed class FlowBgBlurrer : Component
 
     protected override void OnEnabled()
     {
-        if (FlowBgController.Instance is not { } controller || !controller) return;
-        image = controller.StartBlur(GetTargetBlurrer());
+        controller = FlowBgController.Instance;
+        if (controller) image = controller.StartBlur(GetTargetBlurrer());
     }
 
     protected override void OnDisabled()
     {
-        if (FlowBgController.Instance is { } controller && controller) controller.EndBlur(image);
+        if (controller) controller.EndBlur(image);
         image = null;
     }
 }

@@ -29,7 +29,7 @@ public class AudioEqualizerCore : FlowImageCore
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         toFill.Clear();
-        if (samples is not { Length: > 0 } || !image) return;
+        if (samples is not { Length: > 0 }) return;
         var uv = Sprite is { } sprite && sprite ? sprite.OuterUV : new(0, 0, 1, 1);
         if (equalizerInfo.shape == EqualizerShape.Circle) AddAround(toFill, samples, uv);
         else AddAlong(toFill, samples, uv);
@@ -37,7 +37,7 @@ public class AudioEqualizerCore : FlowImageCore
 
     void AddAlong(MeshBuilder toFill, float[] samples, Vector4 uv)
     {
-        var area = image!.Rect.Area;
+        var area = Area;
         var width = area.Width * (1 - equalizerInfo.gapFraction) / samples.Length;
         var step = samples.Length > 1 ? (area.Width - width) / (samples.Length - 1) : 0;
         for (var i = 0; i < samples.Length; i++)

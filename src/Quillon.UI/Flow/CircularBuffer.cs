@@ -1,7 +1,9 @@
+using System.Collections;
+
 namespace Quillon.UI.Flow;
 
 /// <summary>Keeps the latest items. A new one takes the oldest one's place once it is full.</summary>
-public sealed class CircularBuffer<T>(int capacity)
+public sealed class CircularBuffer<T>(int capacity) : IReadOnlyList<T>
 {
     readonly T[] buffer = new T[capacity];
     int start, next;
@@ -30,6 +32,8 @@ public sealed class CircularBuffer<T>(int capacity)
     {
         for (var i = 0; i < Count; i++) yield return this[i];
     }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     /// <summary>From the newest to the oldest.</summary>
     public IEnumerable<T> Reverse()

@@ -19,8 +19,7 @@ public class ExtrusionCore : FlowImageCore
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         toFill.Clear();
-        if (!image) return;
-        var area = image.Rect.Area;
+        var area = Area;
         var color = Color.ToVertexColor();
         toFill.AddQuad(area.Min, area.Max, color, Vector4.Zero);
         foreach (var tab in extrusionInfos)
@@ -41,6 +40,7 @@ public class ExtrusionCore : FlowImageCore
             var at = new Vector2(vertex.Position.X, vertex.Position.Y);
             (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
         }
+        if (high.X <= low.X || high.Y <= low.Y) return;
         foreach (ref var vertex in toFill.Vertices.Span)
             vertex.UV0 = (new Vector2(vertex.Position.X, vertex.Position.Y) - low) / (high - low);
     }

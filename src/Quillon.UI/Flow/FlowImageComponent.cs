@@ -26,7 +26,8 @@ public abstract class FlowImageComponent : Component
     }
 
     public UIRect? RectTransform => image ? image.Rect : null;
-    public Vector2 Size => image ? image.Rect.Area.Size : Vector2.Zero;
+    public Vector2 Size => Area.Size;
+    protected Rect Area => image ? image.Rect.Area : default;
 
     protected override void OnValidate()
     {

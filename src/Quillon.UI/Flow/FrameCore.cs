@@ -13,14 +13,14 @@ public class FrameCore : FlowImageCore
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         toFill.Clear();
-        if (!image || FindRegion(image.Rect.Area) is not { } shown) return;
-        var area = image.Rect.Area;
+        var area = Area;
+        if (FindRegion(area) is not { } shown) return;
         var center = area.Min + area.Size / 2;
         toFill.AddQuad(center - area.Size * shown / 2, center + area.Size * shown / 2, Color.ToVertexColor(), new(MinUV, MaxUV.X, MaxUV.Y));
     }
 
     /// <summary>Without a frame, for the image's own.</summary>
-    public void CalculateMinMaxUV(Rect? frame = null) => FindRegion(frame ?? (image ? image.Rect.Area : default));
+    public void CalculateMinMaxUV(Rect? frame = null) => FindRegion(frame ?? Area);
 
     /// <summary>Left, bottom, right and top of the frame.</summary>
     public Vector4 GetDrawingDimensions(Rect? frame = null) =>

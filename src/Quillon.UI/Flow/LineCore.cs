@@ -19,7 +19,7 @@ public class LineCore : FlowImageCore
     [Authored] List<SceneObject> nodeTransforms = [];
     [Authored] bool observeFillAmount;
 
-    Vector3[] nodeLocations = [];
+    Vector3[]? nodeLocations;
     readonly List<Vector3> nodes = [];
     readonly List<Vector2> points = [];
     /// <summary>How long the line is up to each point.</summary>
@@ -29,16 +29,16 @@ public class LineCore : FlowImageCore
 
     public bool ObserveFillAmount { get => observeFillAmount; set { observeFillAmount = value; MarkMesh(); } }
 
-    public void SetNodeLocations(Vector3[] locations)
+    public void SetNodeLocations(Vector3[]? locations)
     {
         nodeLocations = locations;
         MarkMesh();
     }
 
     /// <summary>The line follows them.</summary>
-    public void SetNodeTransforms(IEnumerable<SceneObject> nodes)
+    public void SetNodeTransforms(IEnumerable<SceneObject>? nodes)
     {
-        nodeTransforms = [.. nodes];
+        nodeTransforms = [.. nodes ?? []];
         MarkMesh();
     }
 
@@ -55,9 +55,9 @@ public class LineCore : FlowImageCore
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         toFill.Clear();
-        if (!image || !FindPoints()) return;
+        if (!FindPoints()) return;
         (uv, color) = (Sprite is { } sprite && sprite ? sprite.OuterUV : default, Color.ToVertexColor());
-        var filled = observeFillAmount ? lengths[^1] * image.FillAmount : lengths[^1];
+        var filled = observeFillAmount && image ? lengths[^1] * image.FillAmount : lengths[^1];
         if (filled <= 0) return;
         if (lineType == LineTypes.Straight) AddStraight(toFill, filled);
         else AddCurve(toFill, filled);
@@ -68,7 +68,7 @@ public class LineCore : FlowImageCore
         nodes.Clear();
         points.Clear();
         lengths.Clear();
-        if (nodeLocations.Length >= 2) nodes.AddRange(nodeLocations);
+        if (nodeLocations is { Length: >= 2 }) nodes.AddRange(nodeLocations);
         else
         {
             foreach (var node in nodeTransforms)

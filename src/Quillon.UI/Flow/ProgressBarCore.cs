@@ -24,8 +24,9 @@ public class ProgressBarCore : FlowImageCore
 
     protected override void OnUpdate()
     {
-        if (parentFiller && image && MathF.Abs(parentFiller.FillAmount - image.FillAmount) > 1e-6f)
-            image.FillAmount = parentFiller.FillAmount;
+        if (!parentFiller || !image) return;
+        var (theirs, own) = (parentFiller.FillAmount, image.FillAmount);
+        if (MathF.Abs(theirs - own) > 1e-6f * Math.Max(theirs, own)) image.FillAmount = theirs;
     }
 
     public override void OnPopulateMesh(MeshBuilder toFill)

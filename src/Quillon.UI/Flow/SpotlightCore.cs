@@ -9,8 +9,7 @@ public class SpotlightCore : FlowImageCore
 
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
-        if (!image) return;
-        var (min, max, by) = (image.Rect.Area.Min, image.Rect.Area.Max, extrusionLength);
+        var (min, max, by) = (Area.Min, Area.Max, extrusionLength);
         var color = Color.ToVertexColor();
         toFill.AddQuad(new(min.X - by, max.Y), max + new Vector2(by), color, Vector4.Zero);
         toFill.AddQuad(min - new Vector2(by), new(max.X + by, min.Y), color, Vector4.Zero);

@@ -75,7 +75,7 @@ public abstract partial class FlowBaseScroll
     public void GoToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning)
     {
         if (!initialized) Initialize();
-        if (!initialized || !HasFiller()) return;
+        if (!HasFiller() || !initialized) return;
         Check(itemIndex, nameof(GoToListItem));
         StopMoving();
         LayOut(itemIndex, 0);

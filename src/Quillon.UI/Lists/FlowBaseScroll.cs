@@ -49,8 +49,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     /// <summary>How many rows lie side by side.</summary>
     protected virtual int ItemsPerLine => 1;
-    /// <summary>Anchors a row and puts it in its place across the axis.</summary>
-    protected abstract void SetUpListItemRectTransform(UIRect rect, int indexInLine);
+    /// <summary>Anchors a row, before it is filled.</summary>
+    protected abstract void SetUpListItemRectTransform(UIRect rect);
+    /// <summary>Puts a row in its place across the axis, once it is filled and has its size.</summary>
+    protected virtual void PlaceInLine(UIRect rect, int indexInLine) { }
 
     protected int Axis => scrollDir == ScrollDirection.Vertical ? 1 : 0;
     /// <summary>Where the content's start is: 1 at the top or the right, 0 at the bottom or the left.</summary>
@@ -71,7 +73,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     public float ContentPosition
     {
         get => Content ? Sign * Content.AnchoredPosition[Axis] : 0;
-        private set
+        set
         {
             var by = Vector2.Zero;
             by[Axis] = Sign * (value - ContentPosition);
@@ -129,7 +131,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         initialized = true;
         TakeOver(Content.Get<LayoutGroup>(), "layout");
         TakeOver(Content.Get<ContentFitter>(), "size");
-        Moved += _ => UpdateListItems();
+        Moved += _ => Scrolled();
         RebuildContent();
     }
 
@@ -168,6 +170,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             return;
         }
         if (!HasFiller()) return;
+        ReturnAllToPool();
         (Vertical, Horizontal) = (Axis == 1, Axis == 0);
         var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
@@ -237,6 +240,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     void Refresh(int indexDelta, float offset)
     {
         markForRefresh = false;
+        if (!Content) return;
         if (!initialized)
         {
             Initialize();
@@ -290,6 +294,19 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     // Recycling
 
+    void Scrolled()
+    {
+        // Rows that the filler still owes are asked for again anyway.
+        if (visibleObjs.Count > 0 || lineCount == 0 || markForUpdate || !CanSpawnItems)
+        {
+            UpdateListItems();
+            return;
+        }
+        Log.Warning("Something bad happened and now there are no visible items in the list. Since we have no idea what items need to be "
+            + "generate we are going to rebuild the list from the beginning.");
+        RebuildContent();
+    }
+
     /// <summary>Takes away the lines that left the window, and adds those that came into it.</summary>
     protected void UpdateListItems()
     {
@@ -303,10 +320,13 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
         // Upwards first, since that can move the content.
         while (firstLine > 0 && firstPosition - spacing > ContentPosition && SpawnLine(firstLine - 1, atStart: true)) { }
-        while (endLine < lineCount && GetEndPosition() < ContentPosition + ViewportSize && SpawnLine(endLine, atStart: false)) { }
+        while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
         Arrange();
         isUpdating = false;
     }
+
+    /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>
+    bool NeedsLineAtEnd() => endLine == firstLine || GetEndPosition() < ContentPosition + ViewportSize;
 
     /// <summary>The line at a position, when none there has rows.</summary>
     void FindFirstLine(float position)
@@ -351,9 +371,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             item.SigResized += itemResized;
             var rect = item.RectTransform;
             rect.Object.Active = true;
-            SetUpListItemRectTransform(rect, i - first);
+            SetUpListItemRectTransform(rect);
             contentFiller.FillBaseItem(i, item);
             if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
+            PlaceInLine(rect, i - first);
             rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
         }
 
@@ -445,7 +466,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     {
         var window = Window.Area.Size;
         // Rows that stretch have other sizes in wider or narrower content.
-        if (initialized && Content!.Area.Size[1 - Axis] is var breadth && breadth != knownBreadth)
+        if (initialized && Content && Content.Area.Size[1 - Axis] is var breadth && breadth != knownBreadth)
             (knownBreadth, markForRefresh) = (breadth, true);
         markForUpdate |= window != knownWindow;
         knownWindow = window;

@@ -10,31 +10,31 @@ public sealed class FlowGridScroll : FlowBaseScroll
     [Authored] float columnSpacing;
     int amountOfItemsPerColumn;
 
+    /// <summary>The room that a line has.</summary>
+    public float ColumnsSize => Window.Area.Size[Across];
+    int Across => 1 - Axis;
     bool IsCalculated => calculateItemsPerColumn && itemSize > 0;
     protected override int ItemsPerLine => amountOfItemsPerColumn;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        var across = Window.Area.Size[1 - Axis];
-        amountOfItemsPerColumn = IsCalculated ? Math.Max(1, (int)((across + columnSpacing) / itemSize)) : itemsPerColumn;
+        amountOfItemsPerColumn = IsCalculated ? Math.Max(1, (int)((ColumnsSize + columnSpacing) / itemSize)) : itemsPerColumn;
     }
 
-    protected override void SetUpListItemRectTransform(UIRect rect, int indexInLine)
+    protected override void SetUpListItemRectTransform(UIRect rect)
     {
         // From the left, or from the top.
-        var across = 1 - Axis;
         var corner = new Vector2(0, 1);
         corner[Axis] = StartAnchor;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = corner;
-        if (IsCalculated)
-        {
-            var size = rect.SizeDelta;
-            size[across] = itemSize;
-            rect.SizeDelta = size;
-        }
+        if (IsCalculated) rect.SetSize(Across, itemSize);
+    }
+
+    protected override void PlaceInLine(UIRect rect, int indexInLine)
+    {
         var at = rect.AnchoredPosition;
-        at[across] = indexInLine * (rect.Area.Size[across] + columnSpacing) * (across == 0 ? 1 : -1);
+        at[Across] = indexInLine * (rect.Area.Size[Across] + columnSpacing) * (Across == 0 ? 1 : -1);
         rect.AnchoredPosition = at;
     }
 }

@@ -5,7 +5,7 @@ public sealed class FlowListScroll : FlowBaseScroll
 {
     [Authored] bool stretchToFillSideways;
 
-    protected override void SetUpListItemRectTransform(UIRect rect, int indexInLine)
+    protected override void SetUpListItemRectTransform(UIRect rect)
     {
         var (min, max, pivot) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot);
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;

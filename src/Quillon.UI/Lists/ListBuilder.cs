@@ -34,7 +34,7 @@ public sealed class ListBuilder : Component
         var count = listFiller.GetBaseItemCount();
         for (var i = 0; i < count; i++)
         {
-            if (i == items.Count && !SpawnListItem(i)) return;
+            if (i == items.Count && SpawnListItem(i) is null) return;
             listFiller.FillBaseItem(i, items[i]);
         }
         while (items.Count > count) DespawnListItem(items[^1]);
@@ -42,17 +42,17 @@ public sealed class ListBuilder : Component
 
     public void Clear()
     {
-        while (items.Count > 0) DespawnListItem(items[^1]);
+        while (listFiller.Exists() && items.Count > 0) DespawnListItem(items[^1]);
     }
 
-    public bool SpawnListItem(int index)
+    public IListItem? SpawnListItem(int index)
     {
-        if (!listFiller.Exists() || listFiller.SpawnBaseItem(index, Content) is not { } item) return false;
+        if (!listFiller.Exists() || listFiller.SpawnBaseItem(index, Content) is not { } item) return null;
         var row = item.RectTransform.Object;
         (row.LocalPosition, row.LocalRotation, row.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         row.SiblingIndex = int.MaxValue;
         items.Add(item);
-        return true;
+        return item;
     }
 
     public void DespawnListItem(IListItem item)

@@ -5,7 +5,7 @@ namespace Quillon.UI.Lists;
 /// <summary>How lists glide on after a finger leaves them: content/ui/FlowListConfig.json, where there is one.</summary>
 public sealed class FlowListConfig : Asset
 {
-    const string ConfigName = "FlowListConfig";
+    public const string ConfigName = "FlowListConfig";
     static readonly JsonSerializerOptions Fields = new() { IncludeFields = true, PropertyNameCaseInsensitive = true };
 
     static FlowListConfig() =>
@@ -60,14 +60,17 @@ public class SmoothScrollRect : ScrollView
 
     public override void OnEndDrag(PointerEvent e)
     {
+        var wasDragged = IsDragged;
         base.OnEndDrag(e);
-        if (IsSmoothing && velocityHistory.Length > 0) ApplyDragEndSmoothing(Config!);
+        // A finger that never held the list doesn't throw it.
+        if (wasDragged && !IsDragged) ApplyDragEndSmoothing();
     }
 
-    void ApplyDragEndSmoothing(FlowListConfig config)
+    protected virtual void ApplyDragEndSmoothing()
     {
+        if (Config is not { EnableSmoothScrolling: true } settings || velocityHistory.Length == 0) return;
         var oldest = velocityHistory[(velocityHistoryIndex + 1) % velocityHistory.Length];
-        if (config.ExtrapolateVelocity) Velocity += (Velocity - oldest) * config.ExtrapolationMultiplier;
-        if (config.EnableTouchEndBoost) Velocity *= config.TouchUpMaxVelocityBoost;
+        if (settings.ExtrapolateVelocity) Velocity += (Velocity - oldest) * settings.ExtrapolationMultiplier;
+        if (settings.EnableTouchEndBoost) Velocity *= settings.TouchUpMaxVelocityBoost;
     }
 }

@@ -4,11 +4,11 @@ namespace Quillon.UI.Pools;
 /// Keeps instances of templates asleep and hands them out again, so that nothing is made while the game runs. Whoever is done with one
 /// calls <see cref="Release(SceneObject)"/>.
 /// </summary>
-public class GameObjectPool : IDisposable
+public class GameObjectPool : IGameObjectPool, IDisposable
 {
     public const string LogCh = "Pool";
 
-    readonly Dictionary<int, PrefabPool> poolsByInstanceId = new(64);
+    readonly Dictionary<int, IPrefabPool> poolsByInstanceId = new(64);
     SceneObject? sleptContainer, awakeContainer;
     bool autoManagedSleptContainer = true, autoManagedAwakeContainer = true;
     readonly List<SceneObject> templates = [];
@@ -20,7 +20,7 @@ public class GameObjectPool : IDisposable
     public int DefaultMaxPoolSize { get; set; }
     public int DefaultMaxCreateSize { get; set; }
     public IPoolTracker? PoolTracker { get; set; }
-    public ICollection<PrefabPool> PrefabPools => poolsByInstanceId.Values;
+    public ICollection<IPrefabPool> PrefabPools => poolsByInstanceId.Values;
     public virtual IPooledObjectFactory Factory { get => field ??= new DefaultPooledObjectFactory(); set; }
     /// <summary>False leaves sleeping instances where they were used, which costs less where they return to the same place.</summary>
     public bool ReparentInPool { get; set; } = true;
@@ -115,7 +115,7 @@ public class GameObjectPool : IDisposable
         if (poolable.Exists()) PooledGameObject.Release(poolable.gameObject);
     }
 
-    public virtual PrefabPool GetOrCreatePool(SceneObject template) =>
+    public virtual IPrefabPool GetOrCreatePool(SceneObject template) =>
         poolsByInstanceId.TryGetValue(template.InstanceId, out var pool) ? pool : CreatePool(template);
 
     PrefabPool CreatePool(SceneObject template)
@@ -132,10 +132,11 @@ public class GameObjectPool : IDisposable
     /// <summary>Without their template nobody can ask for its instances any more.</summary>
     void Drop(SceneObject template)
     {
+        templates.Remove(template);
         if (poolsByInstanceId.Remove(template.InstanceId, out var pool)) pool.Dispose();
     }
 
-    protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)
+    protected virtual void SetupPoolSettings(IPrefabPool pool, SceneObject template)
     {
         (pool.MaxCreateSize, pool.MaxPoolSize, pool.SimulateAwakeStart) = template.Get<IPoolingSettings>() is { } settings
             ? (settings.MaximumCreateSize, settings.MaximimPoolSize, settings.SimulateAwakeAndStart)
@@ -151,9 +152,14 @@ public class GameObjectPool : IDisposable
         // They outlive the pool, and would keep it with everything that it knows.
         foreach (var template in templates) template.Destroyed -= Drop;
         templates.Clear();
-        if (autoManagedAwakeContainer && awakeContainer) awakeContainer.Destroy();
-        if (autoManagedSleptContainer && sleptContainer) sleptContainer.Destroy();
-        awakeContainer = sleptContainer = null;
+        if (autoManagedAwakeContainer) Remove(ref awakeContainer);
+        if (autoManagedSleptContainer) Remove(ref sleptContainer);
         GC.SuppressFinalize(this);
+
+        static void Remove(ref SceneObject? container)
+        {
+            if (container) container.Destroy();
+            container = null;
+        }
     }
 }

@@ -6,6 +6,58 @@ public enum ReleaseOption { DefaultBehavior = 0, ForceNoReparent = 1, ForceRepar
 
 public sealed class GameObjectPoolException(string message) : Exception(message);
 
+/// <summary>Hands out instances of any template. Each take gives null without a template, or when no more may be made.</summary>
+public interface IGameObjectPool
+{
+    int DefaultMaxPoolSize { get; set; }
+    int DefaultMaxCreateSize { get; set; }
+    ICollection<IPrefabPool> PrefabPools { get; }
+    SceneObject SleptContainer { get; }
+    SceneObject AwakeContainer { get; }
+    IPooledObjectFactory Factory { get; }
+    bool ReparentInPool { get; set; }
+
+    void PrePool(SceneObject? template, int count, PrePoolMode mode);
+    IPrefabPool GetOrCreatePool(SceneObject template);
+
+    PooledGameObject? TryGet(SceneObject? template, SceneObject? parent = null, bool worldPositionStays = true);
+    PooledGameObject? TryGet(
+        SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true);
+    PooledGameObject? TryGet(
+        SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays);
+
+    T? TryGet<T>(T? template, SceneObject? parent = null, bool worldPositionStays = true) where T : Component;
+    T? TryGet<T>(
+        T? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays) where T : Component;
+
+    PooledParticle? TryGetParticle(SceneObject? template, SceneObject? parent = null);
+    PooledParticle? TryGetParticle(
+        SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true);
+    PooledParticle? TryGetParticle(
+        SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays);
+}
+
+/// <summary>Hands out the instances of one template, and takes them back.</summary>
+public interface IPrefabPool : IDisposable
+{
+    bool IsAcceptingReturnedObjects { get; }
+    int MaxCreateSize { get; set; }
+    int MaxPoolSize { get; set; }
+    bool SimulateAwakeStart { get; set; }
+    bool HasPoolInterface { get; set; }
+    int CreatedCount { get; }
+    int AsleepCount { get; }
+
+    void PrePool(SceneObject template, int count);
+    PooledGameObject? TryGet(
+        SceneObject template, SceneObject? instanceParent, Vector3 worldPos, Quaternion worldRotation, bool worldPositionStays);
+    void SetUseSleepHashSet();
+    void Release(PooledGameObject instance);
+}
+
 /// <summary>Makes a pool's instances; whoever injects objects puts one of its own here.</summary>
 public interface IPooledObjectFactory
 {

@@ -9,7 +9,7 @@ public class PooledGameObject : Component
     public uint Uid { get; private set; }
     /// <summary>True while the instance is handed out.</summary>
     public bool Alive { get; private set; }
-    public PrefabPool? Pool { get; internal set; }
+    public IPrefabPool? Pool { get; set; }
     [Authored] public ReleaseOption ReleaseOption { get; set; }
 
     public virtual void SetActive(bool active) => Object.Active = active;

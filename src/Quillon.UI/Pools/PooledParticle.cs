@@ -11,7 +11,12 @@ public class PooledParticle : Component, IPoolableGameObject
     [Authored] public bool AutoRelease { get; set; } = true;
     public SceneObject gameObject => Object;
 
-    protected override void OnCreated() => particles = GetAllInChildren<ParticleSystem>();
+    protected override void OnCreated()
+    {
+        particles = GetAllInChildren<ParticleSystem>();
+        // Children start and stop before their parents.
+        Array.Reverse(particles);
+    }
 
     public void DisableAutoRelease() => AutoRelease = false;
 

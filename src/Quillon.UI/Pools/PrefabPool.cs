@@ -1,9 +1,9 @@
 namespace Quillon.UI.Pools;
 
 /// <summary>The instances of one template. The one that fell asleep last wakes first.</summary>
-public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposable
+public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPool
 {
-    readonly List<PooledGameObject> asleepPool = [];
+    readonly List<PooledGameObject> asleepPool = new(16);
     /// <summary>The same ones, for pools in which so many sleep that looking for one takes long.</summary>
     HashSet<PooledGameObject>? asleepHashSet;
     bool isDisposed;

@@ -58,6 +58,15 @@ public sealed class AssetBundleTests : IDisposable
     static VantorAsset Asset => Config.AssetConfig.GetAssetById(SceneId)!;
     string Open => string.Join(' ', Bundles.OpenBundles.Select(static open => $"{open.VantorAssetBundle.id}:{open.RefCount}").Order());
 
+    [Theory]
+    [InlineData(7, BundleLocation.Remote, true)]
+    [InlineData(8, BundleLocation.Local, false)]
+    public void Only_the_shipped_build_of_a_bundle_is_local_whatever_another_catalogue_says(uint crc, BundleLocation said, bool isLocal)
+    {
+        Config.AssetConfig.assetBundles = [new(Config.AssetConfig.Root) { id = "shipped", CRC = 7 }];
+        Assert.Equal(isLocal, Bundles.IsLocalAssetBundle(new() { id = "shipped", CRC = crc, Location = said }));
+    }
+
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     [Fact]

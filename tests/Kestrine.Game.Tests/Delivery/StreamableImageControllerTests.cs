@@ -20,7 +20,7 @@ public sealed class StreamableImageControllerTests : IDisposable
     {
         Engine.Start(platform);
         storage = new(Path.Combine(platform.DataFolder, "streamedimages"));
-        images = new(Quillon.Hosting.Contexts.AppContext.Instance.Container.Resolve<AppCoroutineRunner>()!, storage, new(new()));
+        images = new(Quillon.Hosting.Contexts.AppContext.Instance.Container.Resolve<AppCoroutineRunner>()!, storage, settings: null);
         Texture picture = new(2, 1, [255, 0, 0, 255, 0, 0, 255, 255]);
         web.Files["picture"] = picture.EncodePng();
     }

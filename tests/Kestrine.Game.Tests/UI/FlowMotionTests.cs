@@ -68,6 +68,24 @@ public sealed class FlowMotionTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0, 30)]
+    [InlineData(1, -30)]
+    public void A_way_that_was_chosen_before_the_first_play_is_the_one_taken(float side, float aside)
+    {
+        var o = Make("""
+            <FlowMotion Activation="Never"><Step Duration="0.5"><Custom ease="Linear" customActions="#Way"/></Step></FlowMotion>
+            <MoveCurveCustomAction id="Way" target="#Star" from="#A" to="#B" randomBetween="true"/>
+            <Object name="A" at="center"/><Object name="B" at="center" offset="100 0"/><Object name="Star" at="center"/>
+            """);
+        var way = o.Get<MoveCurveCustomAction>()!;
+        way.ForceCache();
+        way.SetOffsetLerpValue(side);
+        o.Get<FlowMotion>()!.PlayFromStart();
+        Frames(15);
+        Assert.Equal(aside, o.Find("Star")!.Position.Y - o.Position.Y, 4f);
+    }
+
+    [Theory]
     [InlineData("MoveCurveCustomAction")]
     [InlineData("MoveToTransformCustomAction")]
     public void What_moves_later_waits_at_the_start_of_its_way(string action)

@@ -21,6 +21,7 @@ public sealed class TagReaderTests
     [InlineData("a [[b]] c", "valid", "'a ' ' c'")]
     [InlineData("a [[b\nb]] c", "", "'a [[b\nb]] c'")]
     [InlineData("a\n\n#\n\nb", "lines", "'a\n' counter '\nb'")]
+    [InlineData("a\r\n#\r\nb", "lines", "'a' counter 'b'")]
     [InlineData("\n#\n#\n", "lines", "'' counter counter")]
     [InlineData("\n#\n#\n", "lines valid", "counter counter")]
     public void Texts_are_parted_into_words_and_tags(string text, string options, string expected)

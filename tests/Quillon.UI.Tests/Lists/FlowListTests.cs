@@ -264,6 +264,27 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(new Vector2(105, -240), grid.GetVisibleItemAtIndex(9)!.RectTransform.AnchoredPosition);
     }
 
+    [Fact]
+    public void Items_of_a_grid_lie_side_by_side_as_wide_as_they_are_once_filled()
+    {
+        var grid = AddList<FlowGridScroll>(0, """itemsPerColumn="3" columnSpacing="5" """, _ => 60);
+        (_filler.Axis, _filler.Data) = (0, ["a", "b", "c"]);
+        _filler.SetDirty();
+        Assert.Equal(130, grid.GetVisibleItemAtIndex(2)!.RectTransform.AnchoredPosition.X);
+    }
+
+    [Fact]
+    public void A_list_that_lost_its_rows_starts_again_but_one_that_shows_a_gap_does_not()
+    {
+        var list = AddList<FlowListScroll>(50, """spacing="1000" """);
+        Scroll(1300);
+        Scroll(10);
+        Assert.Equal(1310, list.ContentPosition);
+        list.ReturnAllToPool();
+        Scroll(10);
+        Assert.Equal(("0", 0), (Shown(list), list.ContentPosition));
+    }
+
     [Theory]
     [InlineData("""scrollDir="Vertical" """, 0, -100)]
     [InlineData("""scrollDir="Vertical" flipFillDirection="true" """, 0, 100)]

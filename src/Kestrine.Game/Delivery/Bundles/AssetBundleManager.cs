@@ -140,7 +140,9 @@ public sealed partial class AssetBundleManager
             : AssetBundleUtils.GetRemoteAssetBundleFullPath(downloadBucketVersion, name);
     }
 
-    public static bool IsLocalAssetBundle(VantorAssetBundle bundle) => IsLocalBundleOverride?.Invoke() == true || bundle.IsLocalBundle();
+    /// <summary>Whether this build of it came with the game. A downloaded catalogue can't know that, whatever its rows say.</summary>
+    public bool IsLocalAssetBundle(VantorAssetBundle bundle) => IsLocalBundleOverride?.Invoke() == true
+        || AssetsConfigHandle.Data.GetAssetBundleById(bundle.id) is { } own && own.IsLocalBundle() && own.CRC == bundle.CRC;
 
     public static bool HasCachedAssetBundle(VantorAssetBundle bundle) => BundleCache.Has(bundle);
 
@@ -154,8 +156,15 @@ public sealed partial class AssetBundleManager
         return true;
     }
 
-    public static void RemoveBundleFromCache(VantorAssetBundle bundle) => BundleCache.Remove(bundle);
-    public static void RemoveOldBundleVersionsFromCache(VantorAssetBundle bundle) => BundleCache.RemoveOldVersions(bundle);
+    public static void RemoveBundleFromCache(VantorAssetBundle? bundle)
+    {
+        if (bundle != null) BundleCache.Remove(bundle);
+    }
+
+    public static void RemoveOldBundleVersionsFromCache(VantorAssetBundle? bundle)
+    {
+        if (bundle != null) BundleCache.RemoveOldVersions(bundle);
+    }
 
     /// <summary>Closes all that is open, and forgets every download.</summary>
     public void ClearCache()

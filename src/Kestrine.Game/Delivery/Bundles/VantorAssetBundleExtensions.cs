@@ -5,15 +5,18 @@ namespace Kestrine.Game.Delivery.Bundles;
 
 public static class VantorAssetBundleExtensions
 {
-    /// <summary>Each build has a name of its own, on the server and on this device.</summary>
-    public static string GetBundleFilename(this VantorAssetBundle bundle) =>
-        FileNames.From(string.Create(CultureInfo.InvariantCulture, $"{bundle.id}_{bundle.Hash}{bundle.CRC}.bundle"));
+    public static string GetBundleName(this VantorAssetBundle? bundle) => bundle?.id ?? "";
 
-    public static bool IsLocalBundle(this VantorAssetBundle bundle) => bundle.Location == BundleLocation.Local;
+    /// <summary>Each build has a name of its own, on the server and on this device.</summary>
+    public static string GetBundleFilename(this VantorAssetBundle? bundle) =>
+        bundle == null ? "" : FileNames.From(string.Create(CultureInfo.InvariantCulture, $"{bundle.id}_{bundle.Hash}{bundle.CRC}.bundle"));
+
+    public static bool IsLocalBundle(this VantorAssetBundle? bundle) => bundle?.Location == BundleLocation.Local;
 }
 
 public static class VantorAssetExtensions
 {
+    public static string GetGuid(this VantorAsset asset) => asset.id;
     public static bool IsInAssetBundle(this VantorAsset asset) => asset.bundle != null;
 
     /// <summary>The engine knows scenes by the last part of their path.</summary>

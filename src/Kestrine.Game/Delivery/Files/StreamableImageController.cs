@@ -8,7 +8,7 @@ namespace Kestrine.Game.Delivery.Files;
 /// memory is free again when the last of them has left.
 /// </summary>
 public sealed class StreamableImageController(
-    AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, KestrineStreamableImageControllerSettings settings)
+    AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, iStreamableImageControllerSettings? settings)
     : IStreamableImageController
 {
     const string LOG_CH = "streaming";
@@ -28,7 +28,7 @@ public sealed class StreamableImageController(
         public bool DownloadInProgress;
     }
 
-    public KestrineStreamableImageControllerSettings GetSettings() => settings;
+    public iStreamableImageControllerSettings? GetSettings() => settings;
 
     public bool IsOnDevice(StreamableImage image) => shipped.IsOnDevice(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
 
@@ -85,8 +85,8 @@ public sealed class StreamableImageController(
 
     IEnumerator Download(Item item)
     {
-        var delay = imageStorage.GetExists(item.Image.id) ? settings.FileLoadDelay : settings.DownloadDelay;
-        if (delay > 0) yield return new WaitSeconds(delay);
+        var delay = imageStorage.GetExists(item.Image.id) ? settings?.FileLoadDelay : settings?.DownloadDelay;
+        if (delay > 0) yield return new WaitSeconds(delay.Value);
         var loading = Load(item.Image);
         while (!loading.IsCompleted) yield return null;
         if (loading.IsFaulted) Logger.WarnCh(LOG_CH, item.Image.id, loading.Exception!.InnerException!.Message);
@@ -118,15 +118,16 @@ public sealed class StreamableImageController(
 }
 
 /// <summary>Lets makers of the game see what slow networks and devices look like.</summary>
-public sealed class KestrineStreamableImageControllerSettings(DeviceSettings deviceSettings)
+public sealed class KestrineStreamableImageControllerSettings(DeviceSettings deviceSettings) : iStreamableImageControllerSettings
 {
     const int MinDelay = 5, MaxDelay = 9;
 
     bool? downloadDelayEnabled, fileLoadDelayEnabled;
 
-    /// <summary>Seconds.</summary>
     public float DownloadDelay { get; private set; }
     public float FileLoadDelay { get; private set; }
+    public WrapMode? DefaultTextureWrapMode => WrapMode.Clamp;
+    public LoadedCallbackBehaviourType LoadedCallbackBehaviour => LoadedCallbackBehaviourType.CallbackOnlyWhenLoading;
 
     public bool DownloadDelayEnabled
     {

@@ -47,7 +47,12 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
         }
         if (!CheckCRC(bytes, file)) return (LoadAttemptResult.CRCError, null);
         var asset = await Background.Run(() => Make(bytes));
-        if (!asset) return (LoadAttemptResult.CRCError, null);
+        if (!asset)
+        {
+            // The next attempt fetches it anew.
+            Storage.Remove(file.GetDownloadedFilename());
+            return (LoadAttemptResult.LoadError, null);
+        }
         if (!isKept) Storage.TryStore(bytes, file.GetDownloadedFilename());
         return (LoadAttemptResult.Success, asset);
     }

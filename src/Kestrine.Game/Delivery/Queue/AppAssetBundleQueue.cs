@@ -46,10 +46,9 @@ public sealed class AppAssetBundleQueue(
     AssetBundleManager Bundles => tesselAssetLoader.AssetBundleManager;
 
     [Inject]
-    void OnInject()
-    {
-        if (!EnoughStorageSpaceToStart()) state = eActiveState.PausedStorageLow;
-    }
+    void OnInject() => state = StateForStart;
+
+    eActiveState StateForStart => EnoughStorageSpaceToStart() ? eActiveState.Active : eActiveState.PausedStorageLow;
 
     public eActiveState ActiveState
     {
@@ -73,7 +72,7 @@ public sealed class AppAssetBundleQueue(
     public void ResumeDownloads()
     {
         foreach (var entry in downloadQueue) entry.NotBefore = 0;
-        if (IsPaused) ActiveState = EnoughStorageSpaceToStart() ? eActiveState.Active : eActiveState.PausedStorageLow;
+        if (IsPaused) ActiveState = StateForStart;
     }
 
     /// <summary>Nothing begins while a song is played. Its results leave time for it: another song may follow without the menus.</summary>
@@ -94,6 +93,15 @@ public sealed class AppAssetBundleQueue(
         // Also when the disk was full for a download that was still under way.
         needToUnPause = false;
         ResumeDownloads();
+    }
+
+    /// <summary>The next session has wishes of its own, and may find more space. What is under way, or waited for, still arrives.</summary>
+    public void ResetForRestart()
+    {
+        foreach (var entry in downloadQueue.ToArray())
+            if (!entry.IsDownloading && !queueListenersByAssetBundleId.ContainsKey(entry.VantorAssetBundle.id)) RemoveItemFromQueue(entry);
+        (previousSelectedSongBundle, needToUnPause, networkMonitor.AllowUpdate) = (null, false, true);
+        ActiveState = StateForStart;
     }
 
     // What is to be downloaded

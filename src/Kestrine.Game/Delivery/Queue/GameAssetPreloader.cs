@@ -107,14 +107,14 @@ public sealed class GameAssetPreloader(
                 {
                     FeaturedSongRewardTO featured => featured.BeatmapSelection?.beatmaps ?? [],
                     GachaBoxRewardTO box => (box.GachaBox?.beatmapSelection?.beatmapPool ?? [])
-                        .Where(beatmap => !userBeatmaps.IsOwned(beatmap)).Take(limit + 1),
+                        .Where(beatmap => beatmap != null && !userBeatmaps.IsOwned(beatmap)).Take(limit + 1),
                     BeatmapRewardTO { Beatmap: { } beatmap } => [beatmap],
                     _ => [],
                 };
                 var isForAll = reward is GachaBoxRewardTO;
                 foreach (var beatmap in songs)
                 {
-                    EnsureSongArtworkAssetDownloadQueued(beatmap.Song,
+                    EnsureSongArtworkAssetDownloadQueued(beatmap?.Song,
                         isFirst ? ARTWORK_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : ARTWORK_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
                     PreloadSound(beatmap, isFirst ? AUDIO_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : AUDIO_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
                     isFirst &= isForAll;

@@ -5,17 +5,19 @@ public sealed class MaterialHelperExtended(SceneObject target) : MaterialHelper(
 {
     readonly iColorable? colorable = target.Get<iColorable>();
 
-    bool IsColorable => colorable.Exists() && !IsGraphicOrSprite;
+    public bool IsColorable => colorable.Exists();
+    /// <summary>A graphic or a sprite comes first.</summary>
+    bool UsesColorable => IsColorable && !IsGraphic && !IsSpriteRenderer;
 
     public override bool HasColor => IsColorable || base.HasColor;
     protected override bool IsColoredByMaterial => !IsColorable && base.IsColoredByMaterial;
 
     public override Color Color
     {
-        get => IsColorable ? colorable!.Color : base.Color;
+        get => UsesColorable ? colorable!.Color : base.Color;
         set
         {
-            if (IsColorable)
+            if (UsesColorable)
                 colorable!.Color = value;
             else
                 base.Color = value;

@@ -18,7 +18,7 @@ public sealed class StreamableImageUI : Component
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Gives its place the picture's proportions.</summary>
     [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
-    /// <summary>How the texture goes on beyond its edges; as it came by default.</summary>
+    /// <summary>How the texture goes on beyond its edges, for all who show it. By default the controller's settings say.</summary>
     [Authored] ClampOverride clampOverride = ClampOverride.None;
 
     string? shown;
@@ -50,6 +50,8 @@ public sealed class StreamableImageUI : Component
                 show(texture, onShown);
             }
         }
+        else if (images.GetSettings()?.LoadedCallbackBehaviour != LoadedCallbackBehaviourType.CallbackOnlyWhenLoading)
+            OnImageLoadComplete?.Invoke(this);
     }
 
     /// <summary>One that the configuration names, or else one that comes with the game.</summary>
@@ -86,7 +88,7 @@ public sealed class StreamableImageUI : Component
             if (rawImage) rawImage.Texture = texture;
             else texture = null;
             SetRawImageEnabled(texture);
-            if (texture && clampOverride != ClampOverride.None) texture.Wrap = GetWrapMode();
+            if (texture) texture.Wrap = GetWrapMode();
             if (texture && aspectRatioFitter && !hasShape) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
             SetState(isLoaded: texture, isBroken: !texture);
             onShown?.Invoke();
@@ -96,6 +98,7 @@ public sealed class StreamableImageUI : Component
 
     public WrapMode GetWrapMode() => clampOverride switch
     {
+        ClampOverride.None when images.GetSettings()?.DefaultTextureWrapMode is { } usual => usual,
         ClampOverride.Repeat => WrapMode.Repeat,
         // Nobody sees farther than the first reflection.
         ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,

@@ -20,10 +20,15 @@ public abstract class LoadingScreenProvider
     public LoadingScreen? GetLoadingScreenForType(LoadingScreenType type) =>
         loadingScreenByType.TryGetValue(type, out var screen) && screen ? screen : null;
 
-    public IEnumerator CreateLoadingScreenIfNecessary(
+    public virtual IEnumerator CreateLoadingScreenIfNecessary(
         LoadingScreenType type, VantorFactory? overrideVantorFactory, Action<LoadingScreen?>? onComplete)
     {
-        if (CanShowLoadingScreenForType(type) && GetLoadingScreenForType(type) == null)
+        if (!CanShowLoadingScreenForType(type))
+        {
+            onComplete?.Invoke(null);
+            yield break;
+        }
+        if (GetLoadingScreenForType(type) == null)
         {
             var factory = overrideVantorFactory ?? vantorFactory;
             Template? template = null;

@@ -30,9 +30,15 @@ public static class DiUtils
 
     /// <summary>One copy for each context.</summary>
     public static DiBindingChain<T> InstantiateAndBind<T>(this DiContainer container, SceneObject? template) where T : Component =>
-        template
-            ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject<T>(template)!)
+        template ? container.Bind<T>().FromMethod(resolving => resolving.Copy(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
+
+    /// <summary>A container that knows no scene has no object to put it below.</summary>
+    static SceneObject Copy(this DiContainer container, SceneObject template) =>
+        container is DiVantorContainer inScene ? inScene.InstantiateAndInject(template) : template.Instantiate(prepare: copy =>
+        {
+            foreach (var component in copy.GetAllInChildren<Component>(true)) container.Inject(component);
+        });
 
     // One copy for each context, on the layer that they name
 

@@ -111,13 +111,16 @@ partial class VantorFactory
     public T? InstantiateUIBottom<T>(SceneObject? prefab) where T : Component =>
         InstantiateFromPrefab<T>(prefab, Canvas.BottomLayer.Object);
     public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
-    public T? InstantiateUIBottomScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.BottomLayer);
-    public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
-    public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
-    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen =>
-        InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
-    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab) where T : UIScreen =>
-        InstantiateUIScreen<T>(prefab, Canvas.TutorialLayer);
+    public T? InstantiateUIBottomScreen<T>(SceneObject? prefab, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(prefab, Canvas.BottomLayer, callback);
+    public T? InstantiateUITopScreen<T>(SceneObject? prefab, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(prefab, Canvas.TopLayer, callback);
+    public T? InstantiateUIHudScreen<T>(SceneObject? prefab, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(prefab, Canvas.HudLayer, callback);
+    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(prefab, Canvas.TransitionLayer, callback);
+    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(prefab, Canvas.TutorialLayer, callback);
 
     public UIRect GetLayer(ScreenLayer layer) => layer switch
     {

@@ -78,6 +78,10 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public T? InstantiateFromPrefab<T>(T? prefab, SceneObject? parent = null, bool clearTransform = false) where T : Component =>
         InstantiateFromPrefab<T>(prefab ? prefab.Object : null, parent, clearTransform);
 
+    /// <summary>By any part of the template.</summary>
+    public T? InstantiateFromPrefab<T>(Component? prefab, SceneObject? parent = null, bool clearTransform = false) where T : class =>
+        InstantiateFromPrefab<T>(prefab ? prefab.Object : null, parent, clearTransform);
+
     // Loads that are shared
 
     public void LoadAsync<T>(VantorAsset? asset, Action<T?>? callback = null) where T : Asset
@@ -89,8 +93,9 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     }
 
     /// <summary>One answer for all, in the order in which they arrived.</summary>
-    public void LoadAsync<T>(IReadOnlyCollection<VantorAsset> assets, Action<List<T?>> callback) where T : Asset
+    public void LoadAsync<T>(IReadOnlyCollection<VantorAsset>? assets, Action<List<T?>> callback) where T : Asset
     {
+        if (assets is null) return;
         List<T?> loaded = new(assets.Count);
         if (assets.Count == 0)
             callback(loaded);
@@ -188,9 +193,13 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         {
             var found = Find<T>(result.Object);
             if (!found.Exists() && Alive)
+            {
                 Logger.WarnCh(
                     Loading, "Failed to load ", typeof(T), " - ",
                     result.IsError ? result.Error : "Component not found on instantiated object");
+                // Nobody gets it, so nobody could take it out of sight.
+                if (result.Object) result.Object.Destroy();
+            }
             callback?.Invoke(found);
         });
     }

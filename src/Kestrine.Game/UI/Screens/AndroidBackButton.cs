@@ -58,7 +58,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
         while (screens.LastOrDefault() is { } behaviour)
         {
             var place = screens.Count - 1;
-            if (behaviour && behaviour.IsActiveAndEnabled && behaviour is not IIgnoresBackButton)
+            if (Listens(behaviour))
             {
                 Logger.InfoCh("UI", $"Back button pressed. Processing action for {behaviour}");
                 // It keeps its place meanwhile, since what it opens comes above it.
@@ -68,6 +68,10 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
             screens.RemoveAt(place);
         }
     }
+
+    /// <summary>A screen with a canvas of its own stays active when it has closed, and would keep the key from all below it.</summary>
+    static bool Listens(Component behaviour) => behaviour && behaviour.IsActiveAndEnabled
+        && behaviour is not (IIgnoresBackButton or UIScreen { HasDisplayCanvas: true, State: ScreenState.Inactive });
 
     /// <summary>True when it stays.</summary>
     static bool GoBack(Component behaviour)

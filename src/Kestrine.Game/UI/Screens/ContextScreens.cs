@@ -71,7 +71,10 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
             .OfType<VantorAsset>();
 
     [Inject]
-    void OnInject()
+    void OnInject() => Initialise();
+
+    /// <summary>Makes the list known. What is added from now on is known at once.</summary>
+    protected virtual void Initialise()
     {
         EnsureAllScreensAdded();
         initialised = true;

@@ -69,8 +69,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
     {
         if (!forceUnlocked) return;
         forceUnlocked = false;
-        if (lockCounter > 0)
-            Lock();
+        Lock();
     }
 
     /// <summary>Drops every lock.</summary>

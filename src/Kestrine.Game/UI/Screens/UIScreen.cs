@@ -337,14 +337,14 @@ public abstract class UIScreen : Component
     }
 
     /// <summary>The group of the blurred picture, which fades in; null when there is none.</summary>
-    protected CanvasGroup? EnableBackgroundBlur()
+    public CanvasGroup? EnableBackgroundBlur()
     {
         backgroundBlurred = blurrer is not null;
         blurrer?.StartBlurBehindObject(Object);
         return blurrer?.GetBlurrerCanvasGroup(Object);
     }
 
-    protected void DisableBackgroundBlur()
+    public void DisableBackgroundBlur()
     {
         if (backgroundBlurred)
             blurrer?.StopBlur(Object);

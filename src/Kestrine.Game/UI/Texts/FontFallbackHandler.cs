@@ -25,7 +25,7 @@ public sealed class FontFallbackHandler
     {
         if (!ShouldFallbackFontsEnabled || fallbackFontsEnabled) return;
         var names = PreferredNames;
-        reading ??= Task.Run(() => names == null ? [] : LoadFallbackFonts(names));
+        reading ??= Task.Run(() => names == null ? [] : CreateFallbackFonts(names));
     }
 
     /// <summary>At the start of the game and of each session. What is there already stays.</summary>
@@ -57,13 +57,19 @@ public sealed class FontFallbackHandler
             fallbackFonts.AddRange(reading!.Result);
         }
         finally { (initialising, reading) = (false, null); }
+        SetGlobalFallbackFont();
         fallbackFontsEnabled = true;
+        localisationChangedEvent.Dispatch(new(null));
+    }
+
+    /// <summary>Every font falls back on these, so none needs a list of its own.</summary>
+    void SetGlobalFallbackFont()
+    {
         foreach (var font in fallbackFonts)
         {
             Logger.LogCh(Channel, "Adding font to fallback list: " + font.Name);
             Font.GlobalFallbacks.Add(font);
         }
-        localisationChangedEvent.Dispatch(new(null));
     }
 
     /// <summary>Null where the configuration wants no fonts of the device.</summary>
@@ -79,7 +85,7 @@ public sealed class FontFallbackHandler
     }
 
     /// <summary>One for each name that fits a file; when none does, any font that can be read.</summary>
-    static List<Font> LoadFallbackFonts(string[] preferredNames)
+    public static List<Font> CreateFallbackFonts(string[] preferredNames)
     {
         var files = GetSystemFontPaths();
         List<Font> fonts = [.. preferredNames
@@ -99,7 +105,7 @@ public sealed class FontFallbackHandler
             .Where(static path => Path.GetExtension(path).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc").Order(StringComparer.Ordinal)];
     }
 
-    static Font? CreateFontAsset(string path)
+    public static Font? CreateFontAsset(string path)
     {
         var font = Font.FromFile(path);
         if (font == null)

@@ -71,4 +71,9 @@ sealed class TamberTextDebugOutlineComponent : Component
         lines.Active = LabelDebugging.Boxes == LocShowBoxSetting.ShowAll || LabelDebugging.Boxes == LocShowBoxSetting.ShowOverflowing
             && (label.PreferredSize(0) > label.Rect.Width || label.PreferredSize(1) > label.Rect.Height);
     }
+
+    protected override void OnDestroyed()
+    {
+        if (lines) lines.Destroy();
+    }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Online.SignIn;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
@@ -18,6 +19,7 @@ public sealed class LocalisationSystem
     [Inject(Optional = true)] readonly LangConfigHandle? langConfigHandle = null;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
     [Inject(Optional = true)] readonly KestrineAppAnalytics? analytics = null;
+    [Inject(Optional = true)] readonly AppContextFeatureFlags? appFeatureFlags = null;
 
     /// <summary>What the labels were told last.</summary>
     string activeLanguage = "en";
@@ -27,6 +29,7 @@ public sealed class LocalisationSystem
     {
         LabelDebugging.Apply(deviceSettings.Developer);
         ApplyNextLanguage();
+        if (appFeatureFlags is { FeatureFlags.HYIDEnabled: true }) HarrowbyId.Language = LocaleKeysMap.GetHarrowbyIdLang();
         yield return localisedFonts.ReinitialiseForSession(Lang.Language, gameConfigHandle, langConfigHandle);
         if (activeLanguage == Lang.Language)
             yield break;

@@ -43,25 +43,31 @@ public sealed class LocalisedFonts
         foreach (var settings in OverridesFor(language))
         {
             foreach (var replaced in settings.FontAssetOverrides)
-            {
                 // A font never comes without its materials.
-                if (!downloadIfRequired && !GetAssets(replaced).All(IsAssetDownloaded)) continue;
-                LoadPair<Font>(
-                    replaced.OriginalFontAsset, replaced.OverrideFontAsset, (original, font) => fontAssetOverrides[original] = font);
-                foreach (var look in replaced.MaterialOverrides)
-                    LoadPair<Material>(
-                        look.OriginalMaterialAsset, look.OverrideMaterialAsset,
-                        (original, material) => fontMaterialOverrides[original.Name] = material);
-            }
+                if (downloadIfRequired || GetAssets(replaced).All(IsAssetDownloaded)) LoadOverride(replaced);
             if (!downloadIfRequired && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset)))
                 continue;
-            LoadFontAsset(settings.FallbackFontAsset, font => fallbackFontAsset = font);
-            LoadMaterial(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
+            LoadFontAsset(settings.FallbackFontAsset, font =>
+            {
+                fallbackFontAsset = font;
+                LoadMaterial(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
+            });
         }
         // Loads that fail are counted too.
         while (loadingCount > 0)
             yield return null;
     }
+
+    /// <summary>Materials are made for their font: when that doesn't load, labels keep their own.</summary>
+    void LoadOverride(LocalisedFontOverride replaced) =>
+        LoadPair<Font>(replaced.OriginalFontAsset, replaced.OverrideFontAsset, (originalFont, font) =>
+        {
+            fontAssetOverrides[originalFont] = font;
+            foreach (var look in replaced.MaterialOverrides)
+                LoadPair<Material>(
+                    look.OriginalMaterialAsset, look.OverrideMaterialAsset,
+                    (original, material) => fontMaterialOverrides[original.Name] = material);
+        });
 
     /// <summary>A record with a language that isn't there is left out whole.</summary>
     IEnumerable<LanguageFontOverrideTemplate> OverridesFor(string language)

@@ -8,7 +8,7 @@ public sealed record TagRootData<T>(string? tagType, T[]? data);
 
 public abstract class TagSplitSection
 {
-    public abstract bool IsValid { get; }
+    public virtual bool IsValid => true;
 }
 
 public sealed class TagSplitSection_Text(string text) : TagSplitSection
@@ -61,12 +61,12 @@ public static partial class TagReader
 
         void AddText(string between, bool hasTagBehind)
         {
-            if (options.RemoveNewlinesAroundTags && end > 0 && between.StartsWith('\n'))
-                between = between[1..];
+            if (options.RemoveNewlinesAroundTags && end > 0)
+                between = FirstLineBreak().Replace(between, "");
             if (options.JustTags || between == "") return;
             // An empty line before a tag is a section, though without a text.
-            if (options.RemoveNewlinesAroundTags && hasTagBehind && between.EndsWith('\n'))
-                between = between[..^1];
+            if (options.RemoveNewlinesAroundTags && hasTagBehind)
+                between = LastLineBreak().Replace(between, "");
             Add(new TagSplitSection_Text(between));
         }
 
@@ -79,6 +79,12 @@ public static partial class TagReader
 
     [GeneratedRegex(@"\[\[(.*?)\]\]")]
     private static partial Regex Tag();
+
+    [GeneratedRegex(@"\A\r?\n")]
+    private static partial Regex FirstLineBreak();
+
+    [GeneratedRegex(@"\r?\n\z")]
+    private static partial Regex LastLineBreak();
 
     public static bool HasMarkers(this string text) => text is ['[', '[', .., ']', ']'];
     public static string RemoveTagMarkersIfNecessary(this string text) => text.HasMarkers() ? text[2..^2] : text;

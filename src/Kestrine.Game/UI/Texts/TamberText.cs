@@ -96,8 +96,11 @@ public class TamberText : TextLabel
     void Draw(ReadOnlySpan<char> text)
     {
         if (LabelDebugging.Texts == LocTextOverrideType.NoOverride) SetText(text);
-        else SetText(LabelDebugging.Override(text.ToString(), formatTranslation));
+        else SetText(GetDebugOverriddenText(text.ToString()));
     }
+
+    /// <summary>What those who translate the game have asked to see instead.</summary>
+    public string GetDebugOverriddenText(string text) => LabelDebugging.Override(text, formatTranslation);
 
     /// <summary>From now on it shows the text of this key, with these values.</summary>
     void Follow(string key, CharReplacer? values = null)

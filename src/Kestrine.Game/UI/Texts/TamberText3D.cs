@@ -53,14 +53,16 @@ public sealed class TamberText3D : Component
     /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
     public void Refresh()
     {
-        if (isReady || GetTranslationObject is not { } entry) return;
-        if (values is not { IsEmpty: false }) Draw(Lang.Tran(entry.id, entry.translations is [var first, ..] ? first.value : null));
+        if (isReady || GetTranslationObject is not { translations: [var first, ..] } entry) return;
+        if (values is not { IsEmpty: false }) Draw(Lang.Tran(entry.id, first.value));
         else Draw(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
     }
 
     void Draw(ReadOnlySpan<char> shown) =>
-        text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride
-            ? shown : LabelDebugging.Override(shown.ToString(), formatTranslation));
+        text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride ? shown : GetDebugOverriddenText(shown.ToString()));
+
+    /// <summary>What those who translate the game have asked to see instead.</summary>
+    public string GetDebugOverriddenText(string shown) => LabelDebugging.Override(shown, formatTranslation);
 
     /// <summary>From now on it shows the text of this key, with these values.</summary>
     void Follow(string key, CharReplacer? newValues = null)

@@ -23,6 +23,8 @@ public sealed class StreamableSpine : Component
     [Inject] readonly FileDetailsLoadingManager fileDetailsLoadingManager = null!;
 
     [Authored] SkeletonGraphic skeletonGraphic = null!;
+    /// <summary>In place of the graphic's own.</summary>
+    [Authored] Material? spineMaterial = null;
     [Authored] CanvasGroup? canvasGroup = null;
 
     StreamableSpineData? data;
@@ -88,6 +90,7 @@ public sealed class StreamableSpine : Component
     bool Show()
     {
         if (!AreSpineFilesLoadedSuccessfully()) return false;
+        if (spineMaterial) skeletonGraphic.Material = spineMaterial;
         try
         {
             skeletonGraphic.Play(
@@ -133,14 +136,16 @@ public sealed class StreamableEmoji : UIElement
     [Authored] StreamableSpine? streamableSpine = null;
 
     public LiveOpsEmojiTemplate? LiveOpsEmojiTemplate { get; private set; }
-    public State Current { get; set; }
+    public State Current { get; private set; }
+
+    public void SetState(State state) => Current = state;
 
     public void Setup(LiveOpsEmojiTemplate? template)
     {
         LiveOpsEmojiTemplate = template;
-        Current = streamableSpine ? State.Loading : State.Error;
+        SetState(streamableSpine ? State.Loading : State.Error);
         if (!streamableSpine) return;
         streamableSpine.LoadStreamableSpine(
-            StreamableSpineData.Create(template), spine => Current = spine.IsLoaded ? State.Loaded : State.Error);
+            StreamableSpineData.Create(template), spine => SetState(spine.IsLoaded ? State.Loaded : State.Error));
     }
 }

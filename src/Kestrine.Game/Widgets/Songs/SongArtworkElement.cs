@@ -20,7 +20,7 @@ public sealed class SongArtworkElement : UIElement
     public void Setup(SongTemplate? song, Action? onLoaded = null) => cover.Show(song, onLoaded);
 
     /// <summary>Shows the cover again that was given up by <see cref="CleanupArtwork"/>.</summary>
-    public void ActivateImage() => cover.Show(cover.Song);
+    public void ActivateImage() => cover.ShowAgain();
 
     public void CleanupArtwork() => cover.Dispose();
 }

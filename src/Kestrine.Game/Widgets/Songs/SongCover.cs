@@ -19,6 +19,9 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
         songAssetLoader.StopCaringAboutSongArtwork(previous, this);
     }
 
+    /// <summary>Whoever still waits for the cover goes on waiting.</summary>
+    public void ShowAgain() => Show(Song, loaded);
+
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
         if (!image || loadData.SongTemplate != Song) return;

@@ -75,10 +75,9 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         if (isWaitingForChart) loadState = SongAudioLoadState.Downloading;
         var isThere = loadState is SongAudioLoadState.AudioAvailable or SongAudioLoadState.Unknown;
         var isPaused = resumeBtn && !isThere && queue.IsPaused;
-        if (isPaused && pausedTxt) pausedTxt.SetLoc(GetLocKeyForPauseState(queue.ActiveState));
-        // Why downloads rest is all there is to say then: it stands in the place of the others.
+        if (resumeBtn && pausedTxt) pausedTxt.SetLoc(GetLocKeyForPauseState(queue.ActiveState));
         Show(isPaused, loadState == SongAudioLoadState.Downloading && !isPaused,
-            loadState is SongAudioLoadState.NotDownloading or SongAudioLoadState.InDownloadQueue && !isPaused,
+            loadState == SongAudioLoadState.NotDownloading || loadState == SongAudioLoadState.InDownloadQueue && !isPaused,
             loadState == SongAudioLoadState.AudioAvailable);
     }
 

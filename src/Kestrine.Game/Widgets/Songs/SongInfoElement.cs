@@ -17,6 +17,8 @@ public sealed class SongInfoElement : UIElement
     [Authored] DynamicContextImage? SongArtworkImage = null;
     [Authored] TamberText? ArtistName = null;
     [Authored] TamberText? SongName = null;
+    /// <summary>For what the screen around it says of the song. It is emptied for the next.</summary>
+    [Authored] TamberText? DescriptionLabel = null;
     [Authored] SongDifficultyElement? Difficulty = null;
     /// <summary>The first of its genres, or all.</summary>
     [Authored] SongTagElement? songTagElement = null;
@@ -49,6 +51,7 @@ public sealed class SongInfoElement : UIElement
         Setup(song, song?.GenreTags.Where(GenreTagsToShowPredicate) ?? [], hideCoverArt);
         if (downloadProgress) downloadProgress.Setup(song, variant);
         if (Difficulty) Difficulty.Setup(variant);
+        if (DescriptionLabel) DescriptionLabel.ClearLoc();
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         if (deluxeHasFutureDeluxeVersion.Length > 0)
         {

@@ -28,20 +28,14 @@ public sealed class SongTagElement : UIElement
         });
     }
 
-    public void Setup(SongTag tag)
-    {
-        if (tag.GetGenreTemplate(Config.GameConfig) is { } genre) Setup(genre);
-    }
+    public void Setup(SongTag tag) => Setup(tag.GetGenreTemplate(Config.GameConfig));
 
-    public void Setup(SongGenreTemplate genre)
+    public void Setup(SongGenreTemplate? genre)
     {
         songTag = genre;
+        if (genre == null) return;
         var colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
-        if (tagLabel)
-        {
-            tagLabel.SetLoc(genre.displayStringLoc);
-            tagLabel.Color = colour;
-        }
+        if (tagLabel) tagLabel.SetLoc(genre.displayStringLoc);
         foreach (var graphic in tintableGraphics) graphic.Color = colour;
         if (largeImage)
         {

@@ -11,8 +11,7 @@ public class UIAnimColorAction : UIAnimPropertyAction<Color>
     protected sealed override Color Value { get => _helper.Color; set => _helper.Color = value; }
     protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasColor;
     protected sealed override Color GetSetting(Color original) => Color;
-    protected sealed override ValueTween<Color> Animate(Color end, float duration) =>
-        Tweens.To(() => Value, color => Value = color, end, duration);
+    protected sealed override ValueTween<Color>? Animate(Color end, float duration) => _helper.DOColor(end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

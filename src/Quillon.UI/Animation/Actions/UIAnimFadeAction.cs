@@ -25,8 +25,7 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
         _ => Alpha,
     };
 
-    protected sealed override ValueTween<float> Animate(float end, float duration) =>
-        Tweens.To(() => Value, alpha => Value = alpha, end, duration);
+    protected sealed override ValueTween<float>? Animate(float end, float duration) => _helper.DOFade(end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

@@ -10,7 +10,7 @@ public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
     protected override float Value { get => _helper.FillAmount; set => _helper.FillAmount = value; }
     protected override bool Find(SceneObject target) => (_helper = PropertyHelperFactory.Create(target)).HasFillAmount;
     protected override float GetSetting(float original) => fillAmount;
-    protected override ValueTween<float> Animate(float end, float duration) => Tweens.To(() => Value, fill => Value = fill, end, duration);
+    protected override ValueTween<float>? Animate(float end, float duration) => _helper.DOFillAmount(end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

@@ -7,7 +7,6 @@ public sealed class UIAnimGradientAction : UIAnimAction
     [Authored] public EaseSettings Ease = new(Vantor.Animation.Ease.Linear);
     MaterialHelper? _helper;
     Color _original;
-    float _progress;
 
     public override void Cache(ObjectActionMap resetMap)
     {
@@ -19,21 +18,14 @@ public sealed class UIAnimGradientAction : UIAnimAction
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (_helper is { HasColor: true } && Step.Target != null) Register(preparationMap, ColorTag, () => Show(0));
+        if (_helper is { HasColor: true } && Step.Target != null)
+            Register(preparationMap, ColorTag, () => _helper.Color = Gradient.Evaluate(0));
     }
 
     public override void Perform(float time, TweenSequence sequence)
     {
         if (_helper is not { HasColor: true } || Step.Target == null) return;
-        var tween = Tweens.To(() => _progress, Show, 1, Step.Duration);
-        tween.StartValue = 0;
-        sequence.Insert(time, SetStepSettings(tween, Ease));
-    }
-
-    void Show(float progress)
-    {
-        _progress = progress;
-        _helper!.Color = Gradient.Evaluate(progress);
+        sequence.Insert(time, SetStepSettings(_helper.DOGradient(Gradient, Step.Duration), Ease));
     }
 
     public override bool ValidateAction(List<ValidationResult> results)

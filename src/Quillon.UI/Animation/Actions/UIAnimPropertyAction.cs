@@ -22,7 +22,8 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     protected abstract T GetSetting(T original);
     protected virtual (T Start, T End) GetRange(T original) =>
         Direction == StepDirections.InFrom ? (GetSetting(original), original) : (original, GetSetting(original));
-    protected abstract ValueTween<T> Animate(T end, float duration);
+    /// <summary>None when what the property lay on has gone since.</summary>
+    protected abstract ValueTween<T>? Animate(T end, float duration);
 
     public override void Cache(ObjectActionMap resetMap)
     {
@@ -41,8 +42,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (!CanRun) return;
-        var tween = Animate(_end, Step.Duration);
+        if (!CanRun || Animate(_end, Step.Duration) is not { } tween) return;
         if (Direction != StepDirections.FromCurrent) tween.StartValue = _start;
         sequence.Insert(time, SetStepSettings(tween, Ease));
     }

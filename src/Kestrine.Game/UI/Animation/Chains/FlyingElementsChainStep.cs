@@ -11,7 +11,7 @@ public sealed class FlyingElementsChainStep : GroupChainStep
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
 
     /// <summary>Where the reward was won.</summary>
-    [Authored] UIRect? From = null;
+    [Authored] public UIRect? From = null;
 
     /// <summary>Without one, nothing happens.</summary>
     public CurrencyTransactionStep? CurrencyTransactionStep { get; private set; }

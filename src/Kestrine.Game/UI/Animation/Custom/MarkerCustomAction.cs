@@ -28,7 +28,9 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
     }
 
     /// <summary>Takes the places that the markers have now.</summary>
-    public virtual void ForceCache()
+    public virtual void ForceCache() => ReadPlaces();
+
+    void ReadPlaces()
     {
         if (!from || !to || !target) return;
         (PosFrom, PosTo, original) = (GetPlace(from), GetPlace(to), GetPlace(target));
@@ -46,9 +48,10 @@ public abstract class MarkerCustomAction : UIAnimCustomActionComponent
 
     public override void PrepareState()
     {
-        // A sequence is reset once it is built, which forgets the places.
-        CacheValues();
-        if (!CacheAtStart && cached) Place(PosFrom);
+        if (CacheAtStart) return;
+        // A sequence is reset once it is built, which forgets the places. The way between them stays the one that was chosen.
+        if (!cached) ReadPlaces();
+        if (cached) Place(PosFrom);
     }
 
     public override void PerformAction(float easedValue)

@@ -10,6 +10,10 @@ public sealed class MoveTransformCustomAction : UIAnimCustomActionComponent
     [Authored] Curve YCurve = new(new(0, 0), new CurveKey(1, 1));
     [Authored] SceneObject? target = null;
 
+    public Vector3 From { get => from; set => from = value; }
+    public Vector3 To { get => to; set => to = value; }
+    public SceneObject? Target { get => target; set => target = value; }
+
     public void Setup(Vector3 from, Vector3 to, SceneObject? target) => (this.from, this.to, this.target) = (from, to, target);
 
     public override void CacheValues() => Place(from);

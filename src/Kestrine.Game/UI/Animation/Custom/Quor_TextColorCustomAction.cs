@@ -3,8 +3,9 @@ namespace Kestrine.Game.UI.Animation.Custom;
 public sealed class Quor_TextColorCustomAction : UIAnimCustomActionComponent
 {
     [Authored] TextLabel? txt = null;
+    /// <summary>Holds until the text's own colour is read.</summary>
+    [Authored] Color fromColor = Color.White;
     [Authored] Color toColor = Color.White;
-    Color fromColor;
 
     public override void CacheValues()
     {
