@@ -19,11 +19,17 @@ static class OpeningBench
         if (options is not [var folder])
         {
             // Whoever has made a player has much of the game ready already.
-            using var measured = Process.Start("dotnet", [Environment.GetCommandLineArgs()[0], "opening", KnownPlayer.CreateFolder()]);
-            measured.WaitForExit();
+            var player = KnownPlayer.CreateFolder();
+            foreach (var start in (string[])["The first start of a version", "Any later one"])
+            {
+                Console.WriteLine(start + ":");
+                using var measured = Process.Start("dotnet", [Environment.GetCommandLineArgs()[0], "opening", player]);
+                measured.WaitForExit();
+            }
             return;
         }
         GameStart.ReadAhead();
+        using WarmStart warm = new(folder);
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = folder });
         Engine.Start(platform);
         Routine.Start(ReportDrawing());

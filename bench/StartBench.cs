@@ -13,6 +13,7 @@ static class StartBench
     public static void Run(string[] options)
     {
         ReadAhead.Begin();
+        using WarmStart warm = new(Path.GetTempPath());
         DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, Start);
     }
 

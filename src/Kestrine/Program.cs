@@ -150,6 +150,8 @@ else
         return 0;
     }
     if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
+    // Not with the tools: a player's next start would load them.
+    using var warm = isForDevelopers ? null : new WarmStart(folder);
     try
     {
         DesktopPlatform.Run(new() { DataFolder = folder, Notices = scenario is null && !args.Contains("--bot") }, platform =>

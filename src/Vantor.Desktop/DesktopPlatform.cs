@@ -205,7 +205,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         }
     }
 
-    public ISoundOutput OpenSound() => HasScreen ? new SdlSoundOutput() : new SilentOutput(static () => Time.Precise);
+    public ISoundOutput OpenSound() =>
+        HasScreen ? new SdlSoundOutput(_ownThread ? OnFirstThread : null) : new SilentOutput(static () => Time.Precise);
 
     public void TakeEvents(List<PlatformEvent> into)
     {

@@ -21,6 +21,11 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     const double RetrySeconds = 2;
 
+    /// <summary>
+    /// Whoever fetches the window's events also takes a lock of SDL's sound, which its end frees, as does a start that fails. So both happen
+    /// on that thread.
+    /// </summary>
+    readonly Action<Action> _onEventThread;
     /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
     Task<SDL_AudioDeviceID>? _opening;
     SdlDevice? _device;
@@ -30,14 +35,17 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     long _silentFrom, _lastHeard;
     float _clipGain = 1;
 
-    public SdlSoundOutput()
+    /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where this one is that thread.</param>
+    public SdlSoundOutput(Action<Action>? onEventThread = null)
     {
+        _onEventThread = onEventThread ?? (static call => call());
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
         _silentSince = Now;
-        _opening = Task.Run(static () =>
+        if (onEventThread is null) StartSound();
+        _opening = Task.Run(() =>
         {
-            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            onEventThread?.Invoke(StartSound);
             return SdlDevice.OpenDefault();
         });
     }
@@ -97,8 +105,12 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         _opening?.Wait();
         _device?.Dispose();
         _device = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _onEventThread(EndSound);
     }
+
+    static void StartSound() => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+
+    static void EndSound() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
@@ -131,8 +143,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     {
         // Other ways to make a sound are no use now, and some complain aloud.
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _onEventThread(EndSound);
+        _onEventThread(StartSound);
         _lostServer = CountDevices() == 0;
     }
 

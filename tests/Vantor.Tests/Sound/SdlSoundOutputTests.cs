@@ -111,6 +111,22 @@ public sealed class SdlSoundOutputTests : IDisposable
         output.Dispose();
     }
 
+    /// <summary>Else that thread now and then wrote into a lock that had been freed, and the process aborted.</summary>
+    [Fact]
+    public void Sound_starts_and_ends_on_the_thread_that_fetches_events()
+    {
+        UseDriver("dummy");
+        static bool IsOn() => SDL.SDL3.SDL_WasInit(SDL.SDL_InitFlags.SDL_INIT_AUDIO) != 0;
+        List<(bool Before, bool After)> calls = [];
+        new SdlSoundOutput(call =>
+        {
+            var before = IsOn();
+            call();
+            calls.Add((before, IsOn()));
+        }).Dispose();
+        Assert.Equal([(false, true), (true, false)], calls);
+    }
+
     void Seek(int to)
     {
         mayGoBack = true;

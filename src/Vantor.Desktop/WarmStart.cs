@@ -1,0 +1,61 @@
+using System.Runtime;
+
+namespace Vantor.Desktop;
+
+/// <summary>
+/// The runtime notes which code a start has needed. At the next one it gets that ready on a core of its own, while the first thread waits
+/// for the window's driver. Notes of another version count as none.
+/// </summary>
+public sealed class WarmStart : IDisposable
+{
+    const string Name = "warm-start";
+    /// <summary>The menus are there by then. What a whole evening has needed would only take memory at the next start.</summary>
+    static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
+
+    readonly string _notes, _seal;
+    readonly ManualResetEventSlim _end = new();
+    readonly Thread _thread;
+
+    /// <param name="folder">Where the notes are kept; no other game uses it meanwhile.</param>
+    public WarmStart(string folder)
+    {
+        _notes = Path.Combine(folder, Name);
+        _seal = _notes + ".seal";
+        _thread = new(() => Run(folder)) { IsBackground = true };
+        _thread.Start();
+    }
+
+    void Run(string folder)
+    {
+        try
+        {
+            // The runtime trusts them: one changed byte can end the process. So they are sealed, and a seal serves once.
+            if (!IsSealed()) File.Delete(_notes);
+            File.Delete(_seal);
+            ProfileOptimization.SetProfileRoot(folder);
+            ProfileOptimization.StartProfile(Name);
+            _end.Wait(Length);
+            ProfileOptimization.StartProfile(null);
+            File.WriteAllBytes(_seal, MakeSeal());
+        }
+        // The next start is a cold one then. So is each with one core, where the runtime notes nothing.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+    }
+
+    bool IsSealed() => File.Exists(_notes) && File.Exists(_seal) && File.ReadAllBytes(_seal).AsSpan().SequenceEqual(MakeSeal());
+
+    byte[] MakeSeal()
+    {
+        // Any library for checksums would take longer to load.
+        var sum = 1u;
+        foreach (var b in File.ReadAllBytes(_notes)) sum = BitOperations.Crc32C(sum, b);
+        return BitConverter.GetBytes(sum);
+    }
+
+    /// <summary>Waits until the notes of this start are written.</summary>
+    public void Dispose()
+    {
+        _end.Set();
+        _thread.Join();
+    }
+}

@@ -1,0 +1,39 @@
+using Vantor.Desktop;
+
+namespace Vantor.Tests.Desktop;
+
+public sealed class WarmStartTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("vantor-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public void The_runtime_gets_its_notes_back_only_as_it_wrote_them()
+    {
+        Assert.SkipWhen(Environment.ProcessorCount < 2, "With one core the runtime notes nothing.");
+        var file = Path.Combine(_folder, "warm-start");
+        new WarmStart(_folder).Dispose();
+        Assert.True(AreKept());
+
+        var notes = File.ReadAllBytes(file);
+        notes[^1] ^= 1;
+        File.WriteAllBytes(file, notes);
+        Assert.False(AreKept());
+
+        bool AreKept()
+        {
+            using WarmStart start = new(_folder);
+            // They have been looked at when their seal is broken.
+            Eventually.Await(() => !File.Exists(file + ".seal"), static () => Thread.Yield());
+            return File.Exists(file);
+        }
+    }
+
+    [Fact]
+    public void A_folder_that_is_missing_keeps_nobody_from_starting()
+    {
+        new WarmStart(Path.Combine(_folder, "gone")).Dispose();
+        Assert.Empty(Directory.GetFileSystemEntries(_folder));
+    }
+}
