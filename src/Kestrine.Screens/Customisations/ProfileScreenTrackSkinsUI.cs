@@ -43,7 +43,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     {
         var milestone = liveOpsTrackSkinSettings.unlockRequirement?.requirements.OfType<RequireStarMilestone>().FirstOrDefault();
         var stars = milestone?.starMilestone?.starsRequired ?? milestone?.orExactStarCount ?? 0;
-        starCountLbl.TrySetUnlocalisedText(stars > 0 ? Lang.Number(stars) : "");
+        starCountLbl.TrySetUnlocalisedText(stars > 0 ? $"{Lang.Number(stars)}" : "");
         return milestone != null;
     }
 
