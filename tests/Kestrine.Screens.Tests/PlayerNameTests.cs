@@ -154,6 +154,17 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
+    public void A_gift_that_was_declined_doesnt_take_the_next_one()
+    {
+        Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>(static dialog => dialog.Setup(static () => { }));
+        Until(IsOpen<PlayerNameChange_GiftDialog>);
+        var gift = Find<PlayerNameChange_GiftDialog>();
+        Press(gift.Object, "Cross");
+        Until(gift.CanEnter);
+        A_gift_leads_to_the_field();
+    }
+
+    [Fact]
     public void What_no_name_can_have_cant_be_typed_or_pasted()
     {
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;

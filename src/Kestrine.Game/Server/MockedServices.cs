@@ -66,6 +66,7 @@ public sealed class MockedServices : AloneServices
                 friends = ["friend1", "friend2", "friend3"], desiredFriends = ["outgoing1"], incomingFriends = ["incomming1"],
                 facebookFriends = ["facebook1"],
             },
+            RefreshFacebookFriends_Resp => new RefreshFacebookFriends_Resp(request.Root) { friendClides = ["facebook1", "facebook2"] },
             FriendViews_Resp known => new FriendViews_Resp(request.Root)
             {
                 views = [.. known.views, .. known.invalidClides.Select(socialPlayers.CreateMockPlayer)],

@@ -95,11 +95,13 @@ public sealed class FriendLeaderboards
         var brags = userFriendBrags.GetForSong(beatmap);
         if (brags.Count == 0) return;
         if (featureFlags.FriendSyncBragUpdateFixEnabled)
+        {
             results = Array.FindAll(
                 results,
                 result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
-        if (results.Length > 0)
-            morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
+            if (results.Length == 0) return;
+        }
+        morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
     }
 }
 

@@ -76,7 +76,7 @@ public sealed class ProfileImageProvider(
     }
 
     /// <summary>Everybody who shows the player waits for one load.</summary>
-    void LoadProfileURL(SocialPlayer player, ImageData data, Action<Texture?> onLoaded)
+    public void LoadProfileURL(SocialPlayer player, ImageData data, Action<Texture?> onLoaded)
     {
         var isLoading = player.CustomImageLoadedCallbacks != null;
         (player.CustomImageLoadedCallbacks ??= new()).Add(onLoaded);

@@ -22,7 +22,7 @@ public sealed class LockedElement : Component
     {
         button.ClearListener();
         button.AddListener(Explain);
-        popupText = Array.Find(gameConfig.PopupText, text => text.id == popupTextId);
+        popupText = gameConfig.GetPopupTextById(popupTextId);
         button.Interactable = popupTextId != 0;
         // With nothing to say, it leaves taps to what lies below.
         if (button.Get<Graphic>() is { } picture && picture) picture.Touchable = popupTextId != 0;

@@ -104,6 +104,7 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly FacebookHandler facebookHandler = null!;
+    [Inject] readonly ProfileImageProvider imgProvider = null!;
 
     [Authored] TamberText? numFriendsAddedLbl = null;
     [Authored] UIButton useFbImageBtn = null!, closeBtn = null!;
@@ -122,11 +123,21 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
     {
         if (numFriendsAddedLbl) numFriendsAddedLbl.SetLoc(TamberLang.GetTranslator("facebook-friends-added")
             .Bind("numFriends", socialPlayers.GetNumOfFriendsWithType(includeGameFriends: false, includeFbFriends: true)));
-        facebookHandler.Picture?.Bind(picture =>
-        {
-            if (profileElement) profileElement.SetCustomIcon(picture);
-        });
+        if (profileElement) LoadPicture();
         yield return base.TransitionIn();
+    }
+
+    /// <summary>The one that others would see. Where no address is configured for that, the one that came with the login.</summary>
+    void LoadPicture()
+    {
+        if (facebookHandler.FacebookId is { } id && imgProvider.GetFbCustomImageUrl(id) != null)
+            imgProvider.DownloadFacebookProfileImage(id, OnFacebookImageLoaded);
+        else facebookHandler.Picture?.Bind(OnFacebookImageLoaded);
+    }
+
+    void OnFacebookImageLoaded(Texture picture)
+    {
+        if (profileElement) profileElement.SetCustomIcon(picture);
     }
 
     void OnUseFacebookProfile()

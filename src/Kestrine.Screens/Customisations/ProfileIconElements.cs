@@ -9,7 +9,7 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
     [Inject] readonly LiveOpsProfileIconConfig config = null!;
     [Inject] readonly UserProfileIcons userProfileIcons = null!;
     [Inject] readonly ProfileIconsSystem profileIconsSystem = null!;
-    [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly UserGrades userGrades = null!;
 
     /// <summary>All stars that the player has.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
@@ -21,7 +21,7 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
     public override void TransitionIn()
     {
         base.TransitionIn();
-        if (starEntry) starEntry.Setup(null, gradingSystem.CalculateTotalStarsFromSongs());
+        if (starEntry) starEntry.Setup(null, userGrades.TotalStarsEarned);
     }
 
     protected override IEnumerable<LiveOpsProfileIconTemplate?> FindItems() =>
@@ -38,6 +38,8 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
     protected override RoosterQuery GetNewRoosterQuery(LiveOpsProfileIconTemplate icon) => UserProfileIcons.GetNewRoosterQueryFor(icon);
     protected override void Show(CosmeticElement element, LiveOpsProfileIconTemplate icon) => element.ShowPicture(icon.icon);
 
-    protected override void Select(LiveOpsProfileIconTemplate icon) =>
-        morvicClient.Execute(new SetProfileIcon_MorvicAudit(icon.Root) { profileIcon = icon });
+    protected override void Select(LiveOpsProfileIconTemplate icon)
+    {
+        if (!IsWorn(icon)) morvicClient.Execute(new SetProfileIcon_MorvicAudit(icon.Root) { profileIcon = icon });
+    }
 }

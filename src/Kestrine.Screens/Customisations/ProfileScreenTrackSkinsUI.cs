@@ -13,8 +13,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     /// <summary>For all songs at once, where they have a heading of their own.</summary>
     [Authored] ProfileScreenTrackSkinHeaderElement? headerGlobalElementPrefab = null;
     [Authored] SceneObject? skinsGridPrefab = null;
-    [Authored] SceneObject trackSkinNotUnlockedYet = null!;
-    [Authored] TamberText starCountLbl = null!;
+    [Authored] SceneObject? trackSkinNotUnlockedYet = null;
+    [Authored] TamberText? starCountLbl = null;
     [Authored] SceneObject verticalGroup = null!;
 
     readonly List<TrackSkinElement> spawnedSkinElements = [];
@@ -28,7 +28,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     protected override void Populate()
     {
         var isUnlocked = trackSkinSystem.IsTrackSkinFeatureUnlocked();
-        trackSkinNotUnlockedYet.Active = !isUnlocked;
+        GameObjectUtils.SetActiveIfExists(trackSkinNotUnlockedYet, !isUnlocked);
         if (!isUnlocked && !ShowStarsNeeded()) return;
         var genres = liveOpsTrackSkinSettings.genres.OfType<SongGenreTemplate>().ToList();
         if (genres.Count == 0)
@@ -43,8 +43,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     {
         var milestone = liveOpsTrackSkinSettings.unlockRequirement?.requirements.OfType<RequireStarMilestone>().FirstOrDefault();
         var stars = milestone?.starMilestone?.starsRequired ?? milestone?.orExactStarCount ?? 0;
-        if (stars > 0) starCountLbl.SetLoc(stars);
-        else starCountLbl.TrySetUnlocalisedText("");
+        starCountLbl.TrySetUnlocalisedText(stars > 0 ? $"{Lang.Number(stars)}" : "");
         return milestone != null;
     }
 

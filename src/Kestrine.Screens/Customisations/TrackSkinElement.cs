@@ -10,8 +10,8 @@ public sealed class TrackSkinElement : UIElement
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly UserRoosters roosters = null!;
 
-    [Authored] TamberText nameTxt = null!;
-    [Authored] UIButton selectBtn = null!;
+    [Authored] TamberText? nameTxt = null;
+    [Authored] UIButton? selectBtn = null;
     [Authored] FlowMultiToggle? state = null;
     [Authored] StreamableImageUI? streamableImage = null;
     /// <summary>Whose songs it is offered for. The usual look needs no sign.</summary>
@@ -23,12 +23,12 @@ public sealed class TrackSkinElement : UIElement
     public SongGenreTemplate? Genre { get; private set; }
 
     [Inject]
-    void Listen() => selectBtn.AddListener(() => selectedCb?.Invoke(this));
+    void Listen() => selectBtn.TryAddListener(() => selectedCb?.Invoke(this));
 
     public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement>? selectCB)
     {
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
-        nameTxt.SetLoc(template.name);
+        if (nameTxt) nameTxt.SetLoc(template.name);
         var icon = template.GetIcon();
         if (streamableImage) streamableImage.Load(icon.Streamed, icon.Asset);
         GameObjectUtils.SetActiveIfExists(genreElement, genre != null && template.id != userTrackSkins.GetDefaultTrackSkinTemplate()?.id);

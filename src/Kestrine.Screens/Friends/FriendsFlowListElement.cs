@@ -17,7 +17,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     [Inject] readonly Signal<SocialConnectionListChanged> socialConnectionsChanged = null!;
     [Inject] readonly Signal<InvalidProfileFoundEvent> invalidProfileFound = null!;
 
-    [Authored] SocialFriendDividerElement headerPrefab = null!, socialLoginButtons = null!;
+    [Authored] SocialFriendDividerElement headerPrefab = null!;
+    [Authored] BaseSocialFriendElement socialLoginButtons = null!;
     [Authored] SocialFriendDividerElement? expandPrefab = null;
     [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [], disabledDisplay = [], featureEnabledDisplay = [];
 

@@ -42,6 +42,7 @@ public sealed class PlayerSearchElement : UIElement
 
     void ListenTo(TamberTextInputField input)
     {
+        input.ClearText();
         input.Changed += text =>
         {
             KillDelayedSearch();

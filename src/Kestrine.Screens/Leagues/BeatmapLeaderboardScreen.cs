@@ -17,6 +17,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] FixedListLeaderboardView leaderboardView = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton playSongButton = null!;
+    /// <summary>Says what the opener wants it to. Otherwise the play button does, if it has a label.</summary>
+    [Authored] UIButtonText? playTextButton = null;
     [Authored] UIButton addFriendButton = null!;
     /// <summary>Invitations in the free places of a short ranking, the last one first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
@@ -51,7 +53,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         this.setup = setup;
         songInfoElement.Setup(setup.BeatmapTemplate);
-        if (setup.PlayButtonLoc != "" && playSongButton is UIButtonText labelled) labelled.SetLoc(setup.PlayButtonLoc);
+        var labelled = playTextButton ? playTextButton : playSongButton as UIButtonText;
+        if (labelled && setup.PlayButtonLoc != "") labelled.SetLoc(setup.PlayButtonLoc);
         leaderboardView.Setup([]);
         addFriendButton.Object.Active = setup.OnAddFriend != null;
         ShowInvitations();

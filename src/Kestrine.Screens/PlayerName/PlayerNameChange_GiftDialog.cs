@@ -21,10 +21,17 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     void Claim()
     {
+        if (!CanClose()) return;
         // It goes on after the dialog.
         if (onClaim == null) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else onClaim();
-        onClaim = null;
         Close();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        // However it was left: a promotion opens it without a setup.
+        onClaim = null;
+        base.OnTransitionOutComplete();
     }
 }

@@ -11,6 +11,7 @@ public sealed class EmojiSelectorDialog : UIDialog
 {
     public const string EmojiSelectedState = "EmojiSelected";
     const double SecondsBeforeFlight = 0.05;
+    const uint LockedPopupText = 1;
 
     [Inject] readonly UserEmojis userEmojis = null!;
     [Inject] readonly FrontendStateData frontendStateData = null!;
@@ -19,7 +20,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     /// <summary>One choice; the others are copies of it.</summary>
     [Authored] EmojiSelectorElement elementPrefab = null!;
     [Authored] EmojiElement? selectedEmojiElement = null;
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
     [Authored] TamberText? targetNameLabel = null;
@@ -34,6 +35,9 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Authored] FlowMotion? actualAnimateOut = null;
     /// <summary>The emote flies off.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
+    /// <summary>Answer a tap on an emote that can't be chosen.</summary>
+    [Authored] FlowMotion? showLockedPopup = null;
+    [Authored] TamberText? lockedDescription = null;
 
     SongCollectionGridElement<EmojiSelectorElement, EmojiTemplate> emojiElements = null!;
     Action<EmojiTemplate>? onEmojiSelected;
@@ -69,17 +73,26 @@ public sealed class EmojiSelectorDialog : UIDialog
     void HandleEmojiSelected(EmojiTemplate? emoji)
     {
         selectedEmoji = emoji;
-        if (selectedEmojiElement) selectedEmojiElement.Setup(emoji);
+        if (selectedEmojiElement) selectedEmojiElement.Setup(emoji, HandleLockedEmojiSelected);
         selectButton.Interactable = emoji != null;
+        if (!state) return;
         state.Setup();
         state[EmojiSelectedState] = emoji != null;
+    }
+
+    void HandleLockedEmojiSelected(EmojiTemplate _)
+    {
+        if (lockedDescription && gameConfig!.GetPopupTextById(LockedPopupText)?.DescriptionLoc is { } description)
+            lockedDescription.SetLoc(TamberLang.GetTranslator(description).Bind("medals", "0"));
+        if (showLockedPopup) showLockedPopup.PlayFromStart();
     }
 
     protected override IEnumerator TransitionIn()
     {
         IReadOnlyList<EmojiTemplate> emojis = userEmojis.UnlockedEmojis;
         if (emojis.Count == 0) emojis = gameConfig!.EmojiSettings.StartingEmojis;
-        emojiElements.Setup(emojis, elementPrefab, (element, emoji) => element.Setup(emoji, HandleEmojiSelected));
+        emojiElements.Setup(
+            emojis, elementPrefab, (element, emoji) => element.Setup(emoji, HandleEmojiSelected, HandleLockedEmojiSelected));
         return base.TransitionIn();
     }
 
@@ -106,7 +119,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        onEmojiSelected = null;
+        (onEmojiSelected, selectedEmoji) = (null, null);
         if (bragSentAnimation) bragSentAnimation.RestoreToOriginalState();
         if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }

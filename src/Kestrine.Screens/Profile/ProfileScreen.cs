@@ -34,7 +34,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     /// <summary>For what looks different on the page of what they have done.</summary>
     [Authored] FlowToggle? statsTabToggle = null;
     [Authored] StarMilestonesScreen milestoneScreen = null!;
-    [Authored] ProfileElement profileElement = null!;
+    [Authored] ProfileElement? profileElement = null;
     [Authored] ProfileStatsElement? statsUi = null;
     /// <summary>All stars that the player has.</summary>
     [Authored] GradeSummaryEntry? starEntry = null;
@@ -175,7 +175,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     void ShowStats()
     {
         ShowButtons();
-        profileElement.Setup(socialPlayers.User);
+        if (profileElement) profileElement.Setup(socialPlayers.User);
         if (statsUi) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
     }
 

@@ -18,8 +18,9 @@ public sealed class ProfileStatsElement : Component
     [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null,
         callingCardElement = null, playsElement = null;
     [Authored] SongInfoElement songElementPrefab = null!;
-    /// <summary>Each lies below its heading, and goes with it when it is empty.</summary>
     [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;
+    /// <summary>Such as headings: shown only while their list has songs.</summary>
+    [Authored] SceneObject? hasLikedSongs = null, hasPlayedSongs = null;
 
     readonly List<SongInfoElement> songElements = [];
 
@@ -49,8 +50,8 @@ public sealed class ProfileStatsElement : Component
 
         foreach (var element in songElements) element.Object.Destroy();
         songElements.Clear();
-        AddSongs(data.RecentlyLikedSongs, recentlyLikedSongsParent);
-        AddSongs(data.MostPlayedSongs, mostPlayedSongsParent);
+        AddSongs(data.RecentlyLikedSongs, recentlyLikedSongsParent, hasLikedSongs);
+        AddSongs(data.MostPlayedSongs, mostPlayedSongsParent, hasPlayedSongs);
     }
 
     static void SetElement(ProfileScreenStatElement? element, int count)
@@ -58,10 +59,10 @@ public sealed class ProfileStatsElement : Component
         if (element) element.SetCount(count);
     }
 
-    void AddSongs(List<BeatmapTemplate> songs, UIRect? parent)
+    void AddSongs(List<BeatmapTemplate> songs, UIRect? parent, SceneObject? hasSongs)
     {
+        GameObjectUtils.SetActiveIfExists(hasSongs, songs.Count > 0 && numSongsToShow > 0);
         if (!parent) return;
-        parent.Object.Parent!.Active = songs.Count > 0 && numSongsToShow > 0;
         foreach (var song in songs.Take(numSongsToShow))
         {
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;

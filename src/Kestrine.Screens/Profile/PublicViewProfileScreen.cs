@@ -41,6 +41,7 @@ public sealed class PublicViewProfileScreen : UIDialog
             .Add(view_profile_source, sourceScreenForAnalytics.ToString()).Add(view_profile, player.Clide));
         ShowState(isLoaded: false);
         EnableCloseButtons(false);
+        if (State == ScreenState.Active) StartRoutine(Load(player));
     }
 
     void EnableCloseButtons(bool enable)
@@ -67,7 +68,7 @@ public sealed class PublicViewProfileScreen : UIDialog
             });
             for (var deadline = Time.Unscaled + MaxSecondsHeld; !hasAnswered && Time.Unscaled < deadline;) yield return null;
         }
-        EnableCloseButtons(true);
+        if (player == shown) EnableCloseButtons(true);
     }
 
     void OnDataLoaded(SocialPlayer loadedPlayer, PublicProfileStatsData? data)

@@ -1,5 +1,6 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Widgets.Players;
 
@@ -26,7 +27,9 @@ public sealed class ProfileElement : UIElement
     /// <summary>For a card that only shows a picture which it is given.</summary>
     [Authored] RawImage? profileIcon = null;
     [Authored] UIButton? showProfileButton = null;
-    [Authored] TamberText? totalStars = null;
+    [Authored] TotalStarsElement? totalStars = null;
+    /// <summary>For a card on which the bare number is enough.</summary>
+    [Authored] TamberText? totalStarsLabel = null;
     [Authored] BadgeElement? venueBadge = null;
     [Authored] CallingCardElement? callingCardElement = null;
     /// <summary>Played whenever a picture comes that wasn't there from the start.</summary>
@@ -116,7 +119,8 @@ public sealed class ProfileElement : UIElement
         if (usernameElement) usernameElement.Setup(player);
         if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(isNameless ? "" : player.UniqueName);
         var stars = player == socialPlayers.User ? userGrades.TotalStarsEarned : player.TotalStars;
-        if (totalStars) totalStars.SetLoc(stars);
+        if (totalStars) totalStars.Setup(stars);
+        if (totalStarsLabel) totalStarsLabel.SetLoc(stars);
         if (venueBadge)
         {
             var badge = player.HasLoaded ? starMilestonesSystem.GetVenueGroupForTotalStars(stars)?.GetVenueReward()?.Venue?.badge : null;
