@@ -61,6 +61,23 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void What_stands_at_a_side_of_a_place_changes_sides_with_the_road()
+    {
+        var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
+            <Template id="place" extends="screens/journey/place"><Set on="Mark" at="left" size="104 104" inset="40 0"/></Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        var mark = place.Object.Children.Single(static child => child.Name == "Mark").Rect!;
+        Frames(1);
+        var left = mark.ScreenArea.Center.X - place.Rect.ScreenArea.Center.X;
+        foreach (var flipped in new[] { true, true, false })
+        {
+            place.SetFlipped(flipped);
+            Frames(1);
+            Assert.Equal(flipped ? -left : left, mark.ScreenArea.Center.X - place.Rect.ScreenArea.Center.X, tolerance: 0.5f);
+        }
+    }
+
+    [Fact]
     public void The_light_can_stop_before_a_venue_and_go_on_behind_it()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """

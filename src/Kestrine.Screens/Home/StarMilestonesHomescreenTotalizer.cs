@@ -4,6 +4,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Journey;
+using static Kestrine.Rules.Boxes.UserStarMilestones;
 
 namespace Kestrine.Screens.Home;
 
@@ -27,6 +28,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
@@ -45,7 +47,11 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
     /// <summary>At the end of the road.</summary>
     [Authored] SceneObject? allWon = null;
-    /// <summary>Shows what each reward on the way is.</summary>
+    /// <summary>Leads to the road, as the counter's own button does.</summary>
+    [Authored] UIButton? claimButton = null;
+    /// <summary>Where stars land, if not on the counter's icon.</summary>
+    [Authored] UIRect? starAnimateToRect = null;
+    /// <summary>Shows what each reward on the way is, and with a <see cref="StarMilestonesScreenElementState"/> how it stands.</summary>
     [Authored] DynamicContextImage? rewardMarker = null;
     [Authored] DynamicContextImage? nextVenueImage = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
@@ -57,7 +63,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
-    readonly List<(DynamicContextImage Marker, int Stars)> rewardMarkers = [];
+    readonly List<(DynamicContextImage Marker, StarMilestoneGroup Group)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     VenueTemplate? venue;
@@ -67,11 +73,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     public bool IsFillingUpBar { get; private set; }
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
+    public override UIRect IconTransform => starAnimateToRect ? starAnimateToRect : base.IconTransform;
 
     [Inject]
     void Listen(
         Signal<StarMilestoneClaimedEvent> milestoneClaimed, Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueSeen)
     {
+        claimButton.TryAddListener(HandleSelected);
         venueSeen.Add(_ => RefreshState(), this);
         milestoneClaimed.Add(_ =>
         {
@@ -105,7 +113,6 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
         if (venue != venueBefore && stops.Length == 1) Logger.Warn("Stars range is 0. Probably a bad setup in CMS or a bug here.");
         if (progressBarFillBehind) progressBarFillBehind.FillAmount = GetFill(value);
-        foreach (var (marker, stars) in rewardMarkers) marker.SetColour(stars <= value ? reachedRewardColour : Color.White);
         RefreshState();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
@@ -140,6 +147,17 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
                 (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
+        foreach (var (marker, group) in rewardMarkers) ShowMarkerState(marker, group);
+    }
+
+    void ShowMarkerState(DynamicContextImage marker, StarMilestoneGroup group)
+    {
+        marker.SetColour(group.StarsRequired <= Value ? reachedRewardColour : Color.White);
+        if (marker.Get<StarMilestonesScreenElementState>() is not { } toggle) return;
+        var milestone = group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
+            ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() ?? group.Milestones[0];
+        var status = userStarMilestones.GetMilestoneStatusForNumStars(milestone, Value);
+        toggle.ShowStatus(status, canBeClaimed: status == MilestoneState.Claimable && starMilestonesSystem.HasRewardToGive(milestone));
     }
 
     void ShowWay(int value)
@@ -168,7 +186,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
             marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i * (rewardWidth + Gap) - rewardWidth / 2, 0.5f);
             marker.SetImage(GetPicture(way.Groups[i - 1]));
-            rewardMarkers.Add((marker, stops[i]));
+            rewardMarkers.Add((marker, way.Groups[i - 1]));
         }
         rewardMarker.Object.Active = false;
     }
@@ -199,7 +217,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         SetFilling(false);
     }
 
-    void SetFilling(bool filling)
+    public void SetFilling(bool filling)
     {
         if (IsFillingUpBar == filling) return;
         IsFillingUpBar = filling;

@@ -11,6 +11,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly Signal<StarMilestoneVenueInfoDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<VenueInfoDialogListChangedEvent> listChanged = null!;
 
@@ -82,7 +83,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(deluxeUnlocked, deluxe != null && milestones.Contains(deluxe));
         var waiting = milestones.Where(milestone => starMilestonesSystem.HasRewardToGive(milestone)
             && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable)
-            .Select(static milestone => milestone.reward).ToList();
+            .Select(model.GetShownReward).ToList();
         var box = waiting.OfType<GachaBoxRewardTemplate>().FirstOrDefault();
         if (currencyReward) currencyReward.Setup(waiting.OfType<CurrencyRewardTemplate>().FirstOrDefault());
         if (gachaBoxReward) gachaBoxReward.Setup(box);
@@ -105,6 +106,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     public override void Close(Action? onComplete = null)
     {
         dialogEvent.Dispatch(new(Opened: false));
+        venue = null;
         base.Close(onComplete);
     }
 

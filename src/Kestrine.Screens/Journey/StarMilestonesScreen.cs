@@ -17,6 +17,7 @@ public sealed class StarMilestonesScreen : UIElement
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
     /// <summary>In seconds: before a new player looks down the road, and before a venue that was reached shows what it brings.</summary>
     const float FirstLookRest = 0.5f, NewVenueRest = 1;
+    const string AnimateInLock = "StarMilestoneScreen:AnimateIn";
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -107,21 +108,30 @@ public sealed class StarMilestonesScreen : UIElement
 
     public IEnumerator AnimateIn()
     {
+        using (eventBus.LockInteraction(AnimateInLock))
+            while (animateIn.IsPlaying && Object.ActiveInHierarchy) yield return null;
         if (newVenues.Count > 0) yield return OpenNewVenues();
-        else if (placeOfFirstLook >= 0) yield return LookDownTheRoad();
+        else if (placeOfFirstLook >= 0) yield return LookDownTheRoad(placeOfFirstLook);
         IsBusy = false;
         ShowNewStars();
+    }
+
+    /// <summary>The look down the road at any other time. It takes enough venues, and a road that is seen.</summary>
+    public void StartFtueScrollInAnimation()
+    {
+        if (Object.ActiveInHierarchy && FindFirstLook() is >= 0 and var from) StartRoutine(LookDownTheRoad(from));
     }
 
     int FindFirstLook() =>
         model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(ftueScrollFromVenueNum - 1)?.Index ?? -1;
 
     /// <summary>What a new player has before them.</summary>
-    IEnumerator LookDownTheRoad()
+    IEnumerator LookDownTheRoad(int from)
     {
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
+        milestoneScreenListElement.MoveTo(from);
         for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
-        yield return Scroll(placeOfFirstLook, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);
+        yield return Scroll(from, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);
     }
 
     /// <param name="start">Without one, the last venue that the player has moved into.</param>
@@ -185,7 +195,7 @@ public sealed class StarMilestonesScreen : UIElement
         yield return GoTo(model.FindVenue(venue));
         foreach (var element in milestoneScreenListElement.ActiveElements)
             if (element.Config?.Venue == venue) element.PlayReached();
-        using (eventBus.LockInteraction("StarMilestoneScreen:AnimateIn")) yield return new WaitSeconds(NewVenueRest);
+        using (eventBus.LockInteraction(AnimateInLock)) yield return new WaitSeconds(NewVenueRest);
         yield return controller.ShowVenueInfo(venue, isNew: true);
         yield return controller.ClaimCurrencies(venue, isShown: true);
         MarkSeen(step);
@@ -220,8 +230,11 @@ public sealed class StarMilestonesScreen : UIElement
                 ShowProgress();
             }
         }
-        finally { IsLerping = false; }
-        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillEnd));
+        finally
+        {
+            IsLerping = false;
+            eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillEnd));
+        }
     }
 
     void ShowProgress()

@@ -17,12 +17,21 @@ public sealed class StarMilestonesScreenElementState : TypedFlowMultiToggle<Star
         /// <summary>The others are for venues, and the box that comes with one.</summary>
         ShowCampaignFeatureUnlocks, HasBadge, VenueRewardsReadyToClaim, VenueRewardsClaimed, VenueGachaBoxCannotBeClaimedYet, GivesGachaBox,
     }
+
+    public void ShowStatus(MilestoneState status, bool canBeClaimed)
+    {
+        Setup();
+        this[Shown.Locked] = status == MilestoneState.Locked;
+        this[Shown.Claimable] = status == MilestoneState.Claimable && canBeClaimed;
+        this[Shown.Claimed] = status == MilestoneState.Claimed;
+    }
 }
 
 /// <summary>A place on the road, with what it gives and the number of stars that it takes.</summary>
 public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesListEntryData>
 {
     [Inject] readonly StarMilestonesScreenModel model = null!;
+    [Inject] readonly StarMilestonesScreenController controller = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
@@ -39,6 +48,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] StarMilestonesScreenElementState? states = null;
     /// <summary>For a reward that comes with a venue, whose own button leads to its page.</summary>
     [Authored] UIButton? rewardButton = null;
+    /// <summary>Says how a deluxe box is earned, where the template shows it.</summary>
+    [Authored] UIButton? gachaBoxUnclaimableButton = null;
     /// <summary>The player has all that its box could give.</summary>
     [Authored] SceneObject? invalidGachaBox = null;
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
@@ -56,16 +67,17 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] StarMilestonesScreenVenueSongPreviewElement? songPreviewElement = null;
     /// <summary>They change sides where the road bends the other way.</summary>
     [Authored] UIRect[] flippableElements = [];
-    /// <summary>Its picture turns round too.</summary>
-    [Authored] UIRect? mirroredElement = null;
+    /// <summary>Their pictures turn round too.</summary>
+    [Authored] UIRect[] mirroredElements = [];
     /// <summary>Hangs from the top: where the road begins, nothing leads up to it.</summary>
     [Authored] UIRect? straightRoad = null;
     /// <summary>From its middle to where the way leaves it, and to where it arrives: the light crosses what lies between at once.</summary>
     [Authored] float topOffset = 0, bottomOffset = 0;
 
-    float[] authoredPositions = [];
+    bool isFlipped;
     float roadLength;
     VenueTemplate? ownLookOf;
+    int ownLookRequests;
 
     public event Action<StarMilestonesScreenElement>? Selected, RewardSelected;
 
@@ -79,11 +91,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     protected override void OnCreated()
     {
-        authoredPositions = [.. flippableElements.Select(static element => element.AnchoredPosition.X)];
         if (straightRoad) roadLength = straightRoad.SizeDelta.Y;
         if (selectButton) selectButton.AddListener(() => Selected?.Invoke(this));
         if (infoButton) infoButton.AddListener(() => Selected?.Invoke(this));
         if (rewardButton) rewardButton.AddListener(() => RewardSelected?.Invoke(this));
+        gachaBoxUnclaimableButton.TryAddListener(() =>
+        {
+            if (Milestone is { } box) controller.TryExplainDeluxeBox(box);
+        });
     }
 
     public void ClearListeners() => Selected = RewardSelected = null;
@@ -91,10 +106,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     public override void Refresh()
     {
         if (Config is not { } place) return;
-        for (var i = 0; i < flippableElements.Length; i++)
-            flippableElements[i].AnchoredPosition = flippableElements[
-                i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
-        if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
+        SetFlipped(place.Mirror);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         if (place is { Venue: null, MilestoneGroup.StarsRequired: 0 }) UIUtils.TryClearLoc(starCostLabel);
@@ -107,10 +119,25 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (Milestone is { reward: null })
             Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_InvalidElementConfig,
                 "Trying to create a milestone screen reward with an invalid config");
-        if (rewardElement) rewardElement.Setup(Milestone?.reward);
+        if (rewardElement) rewardElement.Setup(model.GetShownReward(Milestone));
         if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
         ShowOwnLook(place.Venue);
         ShowProgress();
+    }
+
+    public void SetFlipped(bool flipped)
+    {
+        if (isFlipped == flipped) return;
+        isFlipped = flipped;
+        foreach (var rect in flippableElements)
+        {
+            var (min, max, pivot, position) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition);
+            (rect.AnchorMin, rect.AnchorMax) = (min with { X = 1 - max.X }, max with { X = 1 - min.X });
+            // A picture that turns round does so about its pivot.
+            if (!mirroredElements.Contains(rect)) rect.Pivot = pivot with { X = 1 - pivot.X };
+            rect.AnchoredPosition = position with { X = -position.X };
+        }
+        foreach (var rect in mirroredElements) rect.Object.LocalScale = rect.Object.LocalScale with { X = -rect.Object.LocalScale.X };
     }
 
     /// <summary>There is nothing more to see of a venue without songs.</summary>
@@ -128,12 +155,13 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     {
         if (!ownLookContainer || venue == ownLookOf) return;
         ownLookOf = venue;
+        var request = ++ownLookRequests;
         foreach (var old in ownLookContainer.Object.Children.ToList()) old.Destroy();
         if (venue?.venueSubElementPrefab is not { } look) return;
         vantorFactory.LoadAsync<Template>(look, template =>
         {
             // Rows are used again for other venues.
-            if (!this || !template || ownLookOf != venue) return;
+            if (!this || !template || request != ownLookRequests) return;
             var element = vantorFactory.InstantiateFromPrefab<VenueElement>(template.Original, ownLookContainer.Object);
             if (element) element.Setup(venue);
             else Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_InvalidElementConfig,
@@ -172,14 +200,11 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     void ShowStates(StarMilestonesScreenElementState toggle, StarMilestonesListEntryData place, MilestoneState reward, bool canBeClaimed)
     {
-        toggle.Setup();
         var venue = place.MilestoneGroup.GetMilestoneWithRewardOfType<VenueRewardTemplate>();
         var status = venue == null || place.Index > model.ShownProgress ? reward : userStarMilestones.GetMilestoneStatus(venue);
         var isBox = Milestone?.reward is GachaBoxRewardTemplate;
         var comesWithVenue = isBox && venue != null;
-        toggle[Shown.Locked] = status == MilestoneState.Locked;
-        toggle[Shown.Claimable] = status == MilestoneState.Claimable && (venue != null || canBeClaimed);
-        toggle[Shown.Claimed] = status == MilestoneState.Claimed;
+        toggle.ShowStatus(status, venue != null || canBeClaimed);
         toggle[Shown.InvalidGachaBox] = isBox && reward == MilestoneState.Claimable && !canBeClaimed;
         toggle[Shown.ShowCampaignFeatureUnlocks] = venue != null;
         toggle[Shown.HasBadge] = place.Venue?.badge != null;

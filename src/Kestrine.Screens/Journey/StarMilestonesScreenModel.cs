@@ -31,6 +31,7 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly UserStarMilestoneGachaBoxes boxes = null!;
 
     /// <summary>From the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
@@ -61,6 +62,11 @@ public sealed class StarMilestonesScreenModel
         int from = EntryData[last].MilestoneGroup.StarsRequired, to = EntryData[last + 1].MilestoneGroup.StarsRequired;
         return last + (stars - from) / (float)(to - from);
     }
+
+    /// <summary>A box is made when its place is reached, and may turn out to be another than the one that was promised.</summary>
+    public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone) =>
+        milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
+            && made != promised.GachaBox ? new GachaBoxRewardTemplate(promised.Root) { GachaBox = made } : milestone?.reward;
 
     public int FindGroup(StarMilestoneGroup? group) => EntryData.FindIndex(entry => entry.MilestoneGroup == group);
     public int FindVenue(VenueTemplate? venue) => EntryData.FindIndex(entry => entry.Venue != null && entry.Venue == venue);

@@ -24,7 +24,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     [Inject]
     void Listen(Signal<CampaignGachaBoxOpenerEvent> gachaBoxOpenerSignal) =>
-        gachaBoxOpenerSignal.Add(change => gachaBoxOpening = change.Open, this);
+        gachaBoxOpenerSignal.Add(change => (gachaBoxOpening, nextUpdateTime) = (change.Open, 0), this);
 
     protected override void OnUpdate()
     {

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Pools;
 
 namespace Kestrine.Screens.Journey;
 
@@ -6,7 +7,7 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
 {
     [Inject] readonly StarMilestonesScreenModel model = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly KestrinePooling pooling = null!;
 
     [Authored] StarMilestonesScreenListElement listElement = null!;
     /// <summary>They stand at the bottom of something as large as the list's window. A stretch without its kind has none.</summary>
@@ -16,13 +17,24 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
     readonly Dictionary<StarMilestoneVenueVisualsInfo, StarMilestonesScreenVenueBackgroundElement> shown = [];
     (int Lowest, int Count) inSight;
 
-    protected override void OnCreated()
+    [Inject]
+    void Prepare()
     {
-        foreach (var template in new[] { venueBackgroundElementPrefab, initialVenueBackgroundElementPrefab, lastBackgroundElementPrefab })
-            if (template) template.Object.Active = false;
+        PrePool(venueBackgroundElementPrefab, 3);
+        PrePool(initialVenueBackgroundElementPrefab, 1);
+        PrePool(lastBackgroundElementPrefab, 1);
+        // Any earlier, they would lag a frame behind the road.
+        listElement.GetFlowList().AddLateUpdateCompleteCallback(FollowRoad);
     }
 
-    protected override void OnLateUpdate()
+    void PrePool(StarMilestonesScreenVenueBackgroundElement? template, int amount)
+    {
+        if (!template) return;
+        template.Object.Active = false;
+        pooling.PrePool(template.Object, amount, PrePoolMode.EnsureCapacity);
+    }
+
+    void FollowRoad()
     {
         var before = inSight;
         inSight = (listElement.GetFlowList().CalculateLowestVisibleIndex(), listElement.ActiveElements.Count);
@@ -35,7 +47,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
         var needed = listElement.ActiveElements.SelectMany(element => model.GetVenueVisualsInfos(element.Config!.MilestoneGroup)).ToHashSet();
         foreach (var (stretch, background) in shown.Where(pair => !needed.Contains(pair.Key)).ToList())
         {
-            background.Object.Destroy();
+            KestrinePooling.Release(background.Object);
             shown.Remove(stretch);
         }
         foreach (var stretch in needed.Except(shown.Keys).ToList())
@@ -43,7 +55,7 @@ public sealed class StarMilestonesScreenVenueBackgrounds : UIElement
             var template = stretch.StarsRequired == 0 ? initialVenueBackgroundElementPrefab
                 : stretch.MilestoneGroups is [{ IsLastMilestoneGroup: true }] ? lastBackgroundElementPrefab : venueBackgroundElementPrefab;
             if (!template) continue;
-            var background = shown[stretch] = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+            var background = shown[stretch] = pooling.TryGet(template, template.Object.Parent, worldPositionStays: false)!;
             background.Object.Active = true;
             background.Setup(listElement, stretch, isStretched: template == venueBackgroundElementPrefab);
         }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Season;
@@ -41,6 +42,8 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>A lesson that follows a new season's first appearance.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
     [Authored] UIButton openDialogBtn = null!;
+    /// <summary>Counts the rewards that wait; without one, the button's own does.</summary>
+    [Authored] Rooster? claimRooster = null;
     [Authored] Season_LevelRewardElement? rewardElement = null;
     [Authored] SeasonLevelProgressBar? progressBar = null;
     [Authored] FlowMotion? seasonStartedAni = null;
@@ -53,17 +56,15 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         claimed.Add(_ => Refresh(), this);
         passClaimed.Add(_ => Refresh(), this);
-        seasonChanged.Add(_ =>
-        {
-            if (progressBar) progressBar.InitialiseCurrencyValue();
-            else Refresh();
-        }, this);
+        seasonChanged.Add(_ => RefreshWithBar(), this);
         seasonStarted.Add(_ =>
         {
+            if (!Object.ActiveInHierarchy) return;
+            RefreshWithBar();
             if (seasonStartedAni) StartRoutine(ShowSeasonStarted(seasonStartedAni));
         }, this);
         if (progressBar) progressBar.Drawn += Refresh;
-        else currencySeen.Add(_ => Refresh(), this);
+        if (!progressBar || !progressBar.CountsByItself) currencySeen.Add(_ => RefreshWithBar(), this);
         openDialogBtn.AddListener(OpenDialog);
     }
 
@@ -75,8 +76,14 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         if (userSeasons != null) Refresh();
     }
 
+    void RefreshWithBar()
+    {
+        if (progressBar) progressBar.InitialiseCurrencyValue();
+        else Refresh();
+    }
+
     /// <summary>Points count once they have been seen to arrive.</summary>
-    void Refresh()
+    public void Refresh()
     {
         if (passElement) passElement.TryRefresh();
         var isRunning = userSeasons.HasActiveSeason;
@@ -88,7 +95,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));
         if (!isRunning)
         {
-            openDialogBtn.EnableNewRooster(false, 0);
+            ShowWaiting(0);
             GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, false);
             if (rewardElement) rewardElement.Object.Active = false;
             ShowState(hasClaimableRewards: false);
@@ -97,7 +104,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         var points = progressBar ? progressBar.DrawnPoints ?? 0 : userCurrencies.GetLastSeenValue(userSeasons.SeasonPointsCurrency);
         var waiting = userSeasons.GetAllClaimableRewards();
         if (waiting is [var lowest, ..] && lowest.Level!.pointsRequired > points) waiting = [];
-        openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
+        ShowWaiting(waiting.Count);
         var isDone = waiting.Count == 0 && userSeasons.ReachedEndLevel();
         GameObjectUtils.SetActiveIfExists(reachedEndNoRewards, isDone);
         ShowState(waiting.Count > 0);
@@ -105,6 +112,12 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         if (!rewardElement) return;
         rewardElement.Setup(shown, isReachedYet: !userSeasons.GetIsNewLevel(shown.LevelIndex));
         if (isDone) rewardElement.Object.Active = false;
+    }
+
+    void ShowWaiting(int count)
+    {
+        if (claimRooster) claimRooster.SetNewRooster(count > 0, count);
+        else openDialogBtn.EnableNewRooster(count > 0, count);
     }
 
     void ShowState(bool hasClaimableRewards)

@@ -18,6 +18,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     CurrencyHUD? currencyHud;
 
+    public bool CountsByItself => autoRegisterTotalizer;
     public bool IsFillingUpBar { get; private set; }
     public float? FillPercent => barImg ? barImg.FillAmount : null;
     public float? DrawnPoints { get; private set; }

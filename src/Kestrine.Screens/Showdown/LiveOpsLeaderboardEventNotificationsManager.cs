@@ -23,26 +23,30 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
         foreach (var showdown in ActiveEvents) OnStateChanged(showdown);
     }
 
-    static string GetTopicIdFromRoom(LiveOpsLeaderboardEvent showdown) => TopicPrefix + showdown.LeaderboardId;
+    public static string GetTopicIdFromRoom(LiveOpsLeaderboardEvent showdown) => TopicPrefix + showdown.LeaderboardId;
 
-    void OnStateChanged(LiveOpsLeaderboardEvent showdown)
+    public void OnStateChanged(LiveOpsLeaderboardEvent showdown)
     {
+        if (notifications == null) return;
         var wanted = showdown.InAnActiveLeaderboard ? GetTopicIdFromRoom(showdown) : null;
         if (listeningEvents.TryGetValue(showdown, out var known))
         {
             if (known.Id == wanted) return;
             listeningEvents.Remove(showdown);
-            notifications!.RemoveTopic(known.Id);
+            notifications.RemoveTopic(known.Id);
         }
         if (wanted == null) return;
-        var topic = listeningEvents[showdown] = notifications!.AddTopic(wanted, showdown.Template.playActiveDuration, MostHistory);
+        var topic = listeningEvents[showdown] = notifications.AddTopic(wanted, showdown.Template.playActiveDuration, MostHistory);
         notifications.RegisterHandler<JoinShowdown_Notification, JoinShowdown_NotificationHandle>(topic);
         notifications.RegisterHandler<ShowdownScore_Notification, ShowdownScore_NotificationHandle>(topic);
         notifications.RegisterHandler<SetShowdownPlayerStatus_Notification, SetShowdownPlayerStatus_NotificationHandle>(topic);
     }
 
+    public LiveOpsLeaderboardEvent? GetEventFromTopic(INotificationTopic topic) =>
+        listeningEvents.FirstOrDefault(listening => listening.Value == topic).Key;
+
     LiveOpsLeaderboardEventDataProvider? FindRoom(INotificationTopic topic) =>
-        listeningEvents.FirstOrDefault(listening => listening.Value == topic).Key is { } showdown ? client.GetDataProvider(showdown) : null;
+        GetEventFromTopic(topic) is { } showdown ? client.GetDataProvider(showdown) : null;
 
     public void OnPlayerJoined(JoinShowdown_Notification notification, INotificationTopic topic)
     {

@@ -45,30 +45,34 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     bool IsOnOffer(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set) =>
         !userBeatmaps.IsOwned(set.beatmap) && evt.IsBeatmapInSegmentNow(set.beatmap);
 
-    void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
+    public void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
         // Its segment may have ended while the player looked at the price.
         if (!IsOnOffer(evt, set)) return;
         var cost = evt.GetBuySongCost(set);
         if (evt.BuySongCurrency is { } currency
             && !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong)) return;
-        if (cost < 1) Buy();
-        else popupSignal.Dispatch(new()
+        if (cost < 1) DoBuySong(evt, set, onSuccess);
+        else ShowBuySongConfirmation(evt, set, onSuccess);
+    }
+
+    public void ShowBuySongConfirmation(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess) =>
+        popupSignal.Dispatch(new()
         {
             PrefabAsset = gameConfig.UIConfig.Screens.PopupConfirmScreen,
             TitleLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-title"),
-            DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", cost),
+            DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", evt.GetBuySongCost(set)),
             ButtonALoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-no"),
-            ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"), ActionB = Buy, ActionBAfterClose = true,
+            ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"),
+            ActionB = () => DoBuySong(evt, set, onSuccess), ActionBAfterClose = true,
         });
 
-        void Buy()
-        {
-            if (IsOnOffer(evt, set)) coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
-        }
+    public void DoBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
+    {
+        if (IsOnOffer(evt, set)) coroutineRunner.StartCoroutine(BuyAndShow(evt, set.beatmap!, onSuccess));
     }
 
-    IEnumerator DoBuySong(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
+    IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         morvicClient.Execute(new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap });
         screenManager.RequestScreen<CurrencyHUD>(hud =>
@@ -91,15 +95,23 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         if (!userBeatmaps.IsOwned(beatmap))
         {
             if (!campaignSongsSystem.IsUserPlayable(beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(beatmap);
+            return;
         }
-        else if (evt.NumAttemptsLeft < 1)
-            screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
-                dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
-        else if (attempts) coroutineRunner.StartCoroutine(WaitForLivesToUpdateAndPlaySongTask(evt, attempts));
+        if (ShowOutOfAttemptsDialogIfRequired(evt)) return;
+        if (attempts) coroutineRunner.StartCoroutine(WaitForLivesToUpdateAndPlaySongTask(evt, attempts));
         else DoGoToSong(evt);
     }
 
-    IEnumerator WaitForLivesToUpdateAndPlaySongTask(LiveOpsLeaderboardEvent evt, SongLeaderboardEvent_AttemptsLeftElement attempts)
+    /// <summary>Whoever buys an attempt there plays at once.</summary>
+    public bool ShowOutOfAttemptsDialogIfRequired(LiveOpsLeaderboardEvent evt)
+    {
+        if (evt.NumAttemptsLeft > 0) return false;
+        screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
+            dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
+        return true;
+    }
+
+    public IEnumerator WaitForLivesToUpdateAndPlaySongTask(LiveOpsLeaderboardEvent evt, SongLeaderboardEvent_AttemptsLeftElement attempts)
     {
         using (eventBus.LockInteraction("SongLeaderboardEvent.UseAttempt"))
         {
@@ -110,7 +122,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     }
 
     /// <summary>Its room may have closed a moment ago.</summary>
-    void DoGoToSong(LiveOpsLeaderboardEvent evt)
+    public void DoGoToSong(LiveOpsLeaderboardEvent evt)
     {
         if (evt.CanPlayMore()) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, evt.LeaderboardBeatmap!, fromHomeScreen: false);
     }
@@ -157,7 +169,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     }
 
     /// <summary>Without a score there is no result to show. The configuration may do without showing any.</summary>
-    IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
+    public IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
         if (evt.BestScoreInt > 0 && settings.leaderboardEndedDialog != null)
         {

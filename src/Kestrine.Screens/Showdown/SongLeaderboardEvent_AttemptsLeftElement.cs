@@ -1,3 +1,5 @@
+using Quillon.UI.Animation.Controls;
+
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>A marker for each attempt: on while the player still has it.</summary>
@@ -38,12 +40,12 @@ public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 
 public sealed class SongLeaderboardEvent_AttemptLeftElement : UIElement
 {
-    [Authored] SceneObject full = null!;
+    [Authored] FlowToggle toggle = null!;
     [Authored] FlowMotion? attemptUsedAnimation = null;
 
     public void Set(bool isOn, bool playAnimation)
     {
-        if (full.Active && !isOn && playAnimation && attemptUsedAnimation) attemptUsedAnimation.PlayFromStart();
-        full.Active = isOn;
+        if (toggle.IsOn && !isOn && playAnimation && attemptUsedAnimation) attemptUsedAnimation.PlayFromStart();
+        toggle.IsOn = isOn;
     }
 }

@@ -45,8 +45,11 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (transaction != null)
         {
             using (eventBus.LockInteraction(BuyingLock))
+            {
                 yield return currencyCollector.CollectCurrencies(
                     this ? videoAdPrizeTokenAnimSource : null, [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()]);
+                yield return currencyCollector.WaitUntilLanded();
+            }
             while (featureFlags.MarkTransactionSeenWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             transactionStepRewarderHelper.SendAllTransactionStepsSeenAudit(transaction);
         }

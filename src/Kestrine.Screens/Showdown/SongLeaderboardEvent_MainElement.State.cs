@@ -32,6 +32,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         state[State.showRefreshTimer] = next == State.notJoined;
         if (currentPhaseTimeLeft) currentPhaseTimeLeft.InitialiseWithDebugOffset(Event.GetCurrentSegmentEndTime());
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
+        ShowAdForTokens();
         ShowBoxOffer();
         ShowVisuals(next);
     }
@@ -187,7 +188,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             nextSongs[i].Object.Active = i < songs.Length;
             if (i < songs.Length) nextSongs[i].Setup(songs[i].beatmap!);
         }
-        SetCarouselSongs([.. songs.Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
+        SetCarouselSongs([.. songs.Take(nextSongs.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()]);
     }
 
     // The room

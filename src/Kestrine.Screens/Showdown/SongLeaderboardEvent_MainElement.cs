@@ -122,7 +122,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         }));
         unlockViaGachaBtn.TryAddListener(() => coroutineRunner.StartCoroutine(ShowBox()));
         if (leaderboardChangeStep) leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
-        if (animateCurrencyRewardStep) animateCurrencyRewardStep.ActionCall = () => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
+        if (animateCurrencyRewardStep) animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
     }
 
     [Inject]
@@ -190,6 +190,11 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         ShowAdForTokens();
         if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
         if (kestrineTime.Timestamp >= nextRefreshTime || HasFoundRivals) UpdateState();
+    }
+
+    IEnumerator AnimateSeasonPoints()
+    {
+        if (liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
     }
 
     IEnumerator ShowBox()

@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Showdown;
 
 public sealed class SongLeaderboardEvent_SongElementState : TypedFlowMultiToggle<SongLeaderboardEvent_SongElementState.State>
 {
-    public enum State { owned, buyable, notbuyable }
+    public enum State { owned, buyable, gachabuyable, notbuyable }
 }
 
 /// <summary>A song with which the player can take part today, if they have it. Some can be bought.</summary>
@@ -32,7 +32,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] SongLeaderboardEvent_SongElementState? state = null;
     [Authored] SongInfoElement? songElement = null;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
-    [Authored] UIButtonText buySongBtn = null!;
+    /// <summary>One with a label shows the price.</summary>
+    [Authored] UIButton buySongBtn = null!;
     /// <summary>Leads to the showdown's box, which may hold the song.</summary>
     [Authored] UIButton? unlockViaGachaBtn = null;
     [Authored] CostElement? unlockViaGachaBtnCostElement = null;
@@ -83,7 +84,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
             unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (owned) return;
         if (songBoughtAni) songBoughtAni.Rewind(true);
-        buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
+        if (buySongBtn is UIButtonText labelled)
+            labelled.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
         if (unlockViaGachaBtnCostElement)
             unlockViaGachaBtnCostElement.ShowBoxPrice(
                 boxSystem.GetBundleShopItem(leaderboardEvent.Template), eventBundleSettings.defaultBundleCurrencyCost);

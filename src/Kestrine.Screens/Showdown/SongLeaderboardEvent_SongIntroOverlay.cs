@@ -26,10 +26,13 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
         this.game = game;
         if (eventHeaderElement) eventHeaderElement.Setup(game.Template);
         var room = leaderboardEvents.GetDataProvider(game);
-        room.LoadPlayersDataIfRequired(() =>
+        // Until a server answers, the board is as the player saw it last.
+        if (room.LoadPlayersDataIfRequired(ShowBoard)) ShowBoard();
+
+        void ShowBoard()
         {
             if (this) miniLeaderboardView.Setup(room.GetLatestLeaderboardUnSynced());
-        });
+        }
     }
 
     protected override void OnFadeOut() => game = null;
