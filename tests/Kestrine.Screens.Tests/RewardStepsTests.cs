@@ -217,6 +217,25 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
+    public void A_look_of_the_track_is_put_on_at_once_where_another_button_shows_it()
+    {
+        var skins = Session<UserTrackSkins>();
+        var skin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.First(skin => !skins.IsTrackSkinUnlocked(skin));
+        skins.Cmd_AddUnlockedTrackSkin(skin);
+        var screen = Menus<VantorFactory>().InstantiateUIScreen<GenericRewardScreen>(Template.Parse("plain", """
+            <Template id="plain" extends="screens/dialog"><GenericRewardScreen equipButton="#Equip" viewSkinButton="#View"/>
+              <Use template="controls/icon_button" name="Equip"/><Use template="controls/icon_button" name="View"/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        screen.Setup(new TrackSkinRewardTemplate(Root) { trackSkin = skin });
+        screen.Enter();
+        Until(() => screen.State == ScreenState.Active);
+        screen.Object.Find("Equip")!.Get<UIButton>()!.OnTapped();
+        Until(() => screen.State == ScreenState.Inactive);
+        Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(skin.genreLimits.FirstOrDefault()));
+    }
+
+    [Fact]
     public void Two_taps_claim_once()
     {
         var emoji = Config.GameConfig.Emojis[0];

@@ -389,6 +389,31 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_wishlist_box_lists_a_new_wish_at_once()
+    {
+        var offer = CreateOffer("""
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songListElement="#Songs"/>
+              <Use template="screens/shop/songs" name="Songs"/>
+            </Template>
+            """, WaitFor("wishlist-box").Item!);
+        var list = offer.GetInChildren<ShopSongListElement>()!;
+        var wish = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First(song => !IsListed(song));
+        list.LikeToggleClicked(wish);
+        Assert.True(IsListed(wish));
+
+        bool IsListed(BeatmapTemplate song) => list.Configs.Any(row => row.Songs.Contains(song));
+    }
+
+    [Fact]
+    public void What_the_shop_can_do_is_known_anywhere()
+    {
+        var state = Menus<VantorFactory>().InstantiateFromPrefab<ShopStateElement>(
+            Template.Parse("state", """<Template id="state"><ShopStateElement/></Template>""").Original, Find<ShopScreen>().Object)!;
+        Frames(2);
+        Assert.True(state[ShopStateElement.State.ShopEnabled]);
+    }
+
+    [Fact]
     public void A_pack_outside_the_shop_is_sold_out_once_its_songs_came_from_elsewhere()
     {
         var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", WaitFor("starter-pack").Item!);

@@ -69,6 +69,11 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     public static TamberLangTranslator GetGenreText(string textId, SongGenreTemplate genre) =>
         TamberLang.GetTranslator(textId).Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc);
 
+    /// <param name="genre">For all songs without one.</param>
+    public static MorvicCmdAudit CreateEquip(LiveOpsTrackSkinTemplate skin, SongGenreTemplate? genre) => genre == null
+        ? new SetGlobalTrackSkin_MorvicAudit(skin.Root) { trackSkin = skin }
+        : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(skin.Root) { genre = genre, trackSkin = skin };
+
     void UpdateState()
     {
         if (!state) return;
@@ -84,11 +89,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     {
         using (eventBus.LockInteraction("EquippingTrackSkin"))
         {
-            morvicClient.Execute(genreTemplate == null ? new SetGlobalTrackSkin_MorvicAudit(selectedSkin.Root) { trackSkin = selectedSkin }
-                : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(selectedSkin.Root)
-                {
-                    genre = genreTemplate, trackSkin = selectedSkin,
-                });
+            morvicClient.Execute(CreateEquip(selectedSkin, genreTemplate));
             initialSkin = selectedSkin;
             UpdateState();
             yield return equipFeedbackMotion

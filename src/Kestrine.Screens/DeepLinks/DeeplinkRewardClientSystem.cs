@@ -2,9 +2,12 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Calibration;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.DeepLinks;
@@ -82,14 +85,20 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
     bool CanImmediatelyCollectReward()
     {
-        // Settings and the collection are dialogs, too.
+        var isInMenus = appStateMonitor.appState == AppStateType.Frontend;
         var (onMainTab, noDialogsActive) = (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main, !gameCanvas.ShowingDialogs);
-        var (isHomeActive, showsNoPopup) = (playSongScreenController.Active, !playSongScreenController.IsShowingPostTransitionPopup);
-        var result = onMainTab && isHomeActive && showsNoPopup && noDialogsActive;
-        Logger.LogCh(Channel, $"CanImmediatelyCollectReward? onMainTab: {onMainTab}, playSongScreenActiveState: {isHomeActive}, "
-            + $"playSongScreenNotShowingPopup: {showsNoPopup}, noDialogsActive: {noDialogsActive}, result:{result}");
+        var (isAtHome, showsNoPopup) = (playSongScreenController.Active, !playSongScreenController.IsShowingPostTransitionPopup);
+        var showsNoSettings = !IsShowing<SettingsDialog>() && !IsShowing<SupportDialog>() && !IsShowing<ManualCalibrationNumericScreen>();
+        var showsNoCollection = !IsShowing<SongCollectionScreen>();
+        var result = isInMenus && onMainTab && isAtHome && showsNoPopup && noDialogsActive && showsNoSettings && showsNoCollection;
+        Logger.LogCh(Channel,
+            $"CanImmediatelyCollectReward? isFrontEndState: {isInMenus}, onMainTab: {onMainTab}, playSongScreenActiveState: {isAtHome}, "
+            + $"playSongScreenNotShowingPopup: {showsNoPopup}, noDialogsActive: {noDialogsActive}, uiScreensNotShowing: {showsNoSettings}, "
+            + $"notShowingSongCollection: {showsNoCollection}, result:{result}");
         return result;
     }
+
+    bool IsShowing<T>() where T : UIScreen => gameCanvas.Screens.Any(static screen => screen is T { State: not ScreenState.Inactive });
 
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
     {

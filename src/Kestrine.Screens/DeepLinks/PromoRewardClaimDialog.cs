@@ -60,6 +60,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
         var present = ToTemplate(reward);
         if (rewardElement) rewardElement.Setup(present);
         if (rewardState) rewardState.Show(present);
+        if (claimButton is UIButtonText labelled) labelled.SetLoc("deeplink-reward-dialog-button-claim");
         if (!textLabel) return;
         if (reward.ParentStep is not RewardGiftedTransactionStep gift) textLabel.SetLoc("deeplink-reward-dialog-text");
         else if (gift.Message is { } message) textLabel.SetLocalisedText(message);

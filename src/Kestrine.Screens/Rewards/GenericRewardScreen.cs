@@ -21,17 +21,23 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
-    [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButtonText? continueButton = null;
+    [Authored] RewardElement? rewardElement = null;
+    /// <summary>For a template that has more to say about a song.</summary>
+    [Authored] SongInfoElement[] songInfoElements = [];
+    [Authored] UIButton? continueButton = null, equipButton = null;
+    /// <summary>Where the buttons have no words of their own.</summary>
+    [Authored] TamberText? continueButtonTxt = null, equipText = null;
     /// <summary>Do the same, and keep their own words.</summary>
     [Authored] UIButton[] closeButtons = [];
-    [Authored] UIButtonText? equipButton = null;
+    /// <summary>Shows a look on a track. Without it, the button that puts things on does that first.</summary>
+    [Authored] UIButton? viewSkinButton = null;
     /// <summary>Once it is put on.</summary>
     [Authored] FlowMotion? equipMotion = null;
     [Authored] TamberText? trackSkinName = null, trackSkinGenre = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
     /// <summary>What the button says once it is put on.</summary>
-    [Authored] string callingCardEquipped = "reward-equipped", profileIconEquipped = "reward-equipped";
+    [Authored] string callingCardEquipped = "reward-equipped", trackSkinEquipped = "reward-equipped",
+        profileIconEquipped = "reward-equipped";
     /// <summary>Says above a currency, or what can be worn, what kind of thing it is.</summary>
     [Authored] TamberText? headerText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
@@ -56,6 +62,7 @@ public sealed class GenericRewardScreen : UIDialog
     LiveOpsTrackSkinTemplate? trackSkin;
 
     BeatmapTemplate? Beatmap => (reward as BeatmapRewardTemplate)?.Beatmap;
+    bool IsSeenFirst => trackSkin != null && !viewSkinButton;
 
     [Inject]
     void Listen()
@@ -64,9 +71,10 @@ public sealed class GenericRewardScreen : UIDialog
         AddExits(closeButtons);
         equipButton.TryAddListener(() =>
         {
-            if (trackSkin != null) Preview(trackSkin);
-            else if (CanClose()) StartRoutine(Equip());
+            if (IsSeenFirst) ViewSkin();
+            else Equip();
         });
+        viewSkinButton.TryAddListener(ViewSkin);
     }
 
     /// <param name="cameIn">The box, if there was one.</param>
@@ -77,10 +85,15 @@ public sealed class GenericRewardScreen : UIDialog
         CurrencyTransactionStep? gain = null)
     {
         this.gain = gain;
-        if (continueButton) continueButton.SetLoc(continueLoc ?? "button-continue");
+        Label(continueButton, continueButtonTxt, continueLoc ?? "button-continue");
         (this.reward, wasDrawn) = (reward, cameIn != null);
         box = cameIn == null || !stage ? null : FindBox(GetBox(cameIn)) ?? FindBox(genericBox);
-        rewardElement.Setup(reward);
+        if (rewardElement) rewardElement.Setup(reward);
+        foreach (var element in songInfoElements)
+        {
+            element.Object.Active = Beatmap != null;
+            if (Beatmap is { } beatmap) element.Setup(beatmap);
+        }
         if (light) light.ResetState();
         GameObjectUtils.SetActiveIfExists(audioEqualizerElement, Beatmap != null);
         if (audioEqualizerElement) audioEqualizerElement.Setup(Beatmap?.Song);
@@ -89,14 +102,22 @@ public sealed class GenericRewardScreen : UIDialog
         {
             CallingCardRewardTemplate card => new SetCallingCard_MorvicAudit(reward.Root) { callingCard = card.callingCard },
             ProfileIconRewardTemplate icon => new SetProfileIcon_MorvicAudit(reward.Root) { profileIcon = icon.profileIcon },
+            TrackSkinRewardTemplate { trackSkin: { } skin } => TrackSkinPreviewDialog.CreateEquip(skin, skin.genreLimits.FirstOrDefault()),
             _ => null,
         };
         trackSkin = (reward as TrackSkinRewardTemplate)?.trackSkin;
         DescribeTrackSkin();
+        GameObjectUtils.SetActiveIfExists(viewSkinButton, trackSkin != null);
         if (!equipButton) return;
-        equipButton.Object.Active = equip != null || trackSkin != null;
+        equipButton.Object.Active = equip != null;
         equipButton.Interactable = true;
-        equipButton.SetLoc(trackSkin != null ? "reward-preview" : "reward-equip");
+        Label(equipButton, equipText, IsSeenFirst ? "reward-preview" : "reward-equip");
+    }
+
+    static void Label(UIButton? button, TamberText? label, string textId)
+    {
+        if (label) label.SetLoc(textId);
+        else if (button is UIButtonText labelled) labelled.SetLoc(textId);
     }
 
     void DescribeTrackSkin()
@@ -167,7 +188,7 @@ public sealed class GenericRewardScreen : UIDialog
             CurrencyHUD? bar = null;
             yield return screenManager!.GetScreen<CurrencyHUD>(screen => bar = screen);
             isFlying = bar && bar.IsVisible;
-            if (isFlying) bar!.UpdateCurrency(gain, rewardElement.Rect, onComplete: () => isFlying = false);
+            if (isFlying) bar!.UpdateCurrency(gain, rewardElement ? rewardElement.Rect : Object.Rect, onComplete: () => isFlying = false);
             else if (bar) bar.UpdateCurrencyToLastSeenValue(gain.Currency);
         }
         yield return base.TransitionOut();
@@ -193,23 +214,34 @@ public sealed class GenericRewardScreen : UIDialog
             morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
     }
 
-    IEnumerator Equip()
+    /// <summary>Puts it on, and closes.</summary>
+    public void Equip()
+    {
+        if (equip != null && CanClose()) StartRoutine(PutOn(equip));
+    }
+
+    IEnumerator PutOn(MorvicCmdAudit command)
     {
         var isPictureAlone = !wasDrawn && reward is ProfileIconRewardTemplate;
         using (eventBus.LockInteraction(isPictureAlone ? "ProfileIconRewardDialogEquipAnimation" : "EquippingCosmeticRewardAnimation"))
         {
-            morvicClient.Execute(equip!);
-            equipButton!.Interactable = false;
-            equipButton.SetLoc(reward is ProfileIconRewardTemplate ? profileIconEquipped : callingCardEquipped);
+            morvicClient.Execute(command);
+            if (equipButton) equipButton.Interactable = false;
+            Label(equipButton, equipText, reward switch
+            {
+                CallingCardRewardTemplate => callingCardEquipped,
+                TrackSkinRewardTemplate => trackSkinEquipped,
+                _ => profileIconEquipped,
+            });
             if (equipMotion) yield return equipMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         TryClose();
     }
 
     /// <summary>It can be put on there. Who has seen it has seen the reward.</summary>
-    void Preview(LiveOpsTrackSkinTemplate skin)
+    public void ViewSkin()
     {
-        if (CanClose())
+        if (trackSkin is { } skin && CanClose())
             screenManager!.RequestDialog<TrackSkinPreviewDialog>(
                 dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
     }

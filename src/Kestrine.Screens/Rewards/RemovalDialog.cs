@@ -18,9 +18,13 @@ public sealed class RemovalDialog : UIDialog
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
     [Authored] TamberText? textLabel = null;
-    [Authored] UIButtonText getRewardButton = null!;
+    [Authored] UIButton getRewardButton = null!;
     /// <summary>A dialog for things to wear needs none.</summary>
     [Authored] SongInfoElement? songListItemPrefab = null;
+    /// <summary>Where the rows go, if not beside their template.</summary>
+    [Authored] SceneObject? songListParent = null;
+    /// <summary>For a template that names the one song that has gone without a row.</summary>
+    [Authored] TamberText? songRemovalInfoTitle = null, songRemovalInfoArtists = null;
     /// <summary>With "UnlimitedPlayDuration".</summary>
     [Authored] string unlimitedPlayRewardLoc = "songdisableddialog-unlimitedplay";
     /// <summary>What has gone, and what there is for it: <see cref="ShowState"/>.</summary>
@@ -63,6 +67,9 @@ public sealed class RemovalDialog : UIDialog
         if (step is SongRemovedTransactionStep song)
             Logger.InfoCh("SongRemoval", "Showing SongRemovedDialog - songInfoAvailable:", song.Beatmap != null,
                 ", hasSongReward:", HasSongReward);
+        var gone = (step as SongRemovedTransactionStep)?.Beatmap?.Song;
+        UIUtils.TrySetLoc(songRemovalInfoTitle, gone?.SongTitleLoc);
+        UIUtils.TrySetLoc(songRemovalInfoArtists, gone?.SongArtistLoc);
         if (state) ShowState(state, step);
         var songs = step switch
         {
@@ -85,9 +92,10 @@ public sealed class RemovalDialog : UIDialog
             SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => unlimitedPlayRewardLoc,
             SongsDisabledTransactionStep => "removal-songs-disabled",
             // It may be gone with its name.
-            _ => entries.Count > 0 ? "removal-song" : "removal-song-unknown",
+            _ => gone != null ? "removal-song" : "removal-song-unknown",
         }).Bind("UnlimitedPlayDuration", freePlay));
-        getRewardButton.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
+        if (getRewardButton is UIButtonText labelled)
+            labelled.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
     }
 
     bool HasSongReward => gachaBoxSystem.IsGachaBoxRewardValid(gameConfig!.Config.SongRemovalGachaBoxReward);
@@ -119,9 +127,10 @@ public sealed class RemovalDialog : UIDialog
         foreach (var entry in entries) entry.Object.Destroy();
         entries.Clear();
         if (!songListItemPrefab) return;
+        var list = songListParent ? songListParent : songListItemPrefab.Object.Parent;
         foreach (var song in songs)
         {
-            var entry = vantorFactory.InstantiateFromPrefab(songListItemPrefab, songListItemPrefab.Object.Parent)!;
+            var entry = vantorFactory.InstantiateFromPrefab(songListItemPrefab, list)!;
             entry.Object.Active = true;
             entry.Setup(song);
             entries.Add(entry);

@@ -22,7 +22,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     [Authored] SceneObject visuals = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] RewardElement reward = null!;
+    [Authored] RewardElement? reward = null;
     /// <summary>In the colours of the box that is in it.</summary>
     [Authored] GradientCore? bundleBackgroundGradientImage = null;
     /// <summary>The player would rather see what lies below it.</summary>
@@ -58,7 +58,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
-        reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
+        if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
         if (bundleBackgroundGradientImage && due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;

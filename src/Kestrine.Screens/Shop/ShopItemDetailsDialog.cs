@@ -75,7 +75,12 @@ public sealed class ShopItemDetailsDialog : UIDialog
         {
             if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
         }, this);
-        if (itemElement) Follow(itemElement);
+        if (itemElement)
+        {
+            itemElement.AutoTryShowRooster = false;
+            itemElement.BuyButton_BeforeClickedCallback = _ => SetAudioFocus(false);
+            Follow(itemElement);
+        }
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
         dropRateInfoButton.TryAddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);

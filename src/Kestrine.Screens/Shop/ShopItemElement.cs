@@ -109,6 +109,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public event Action<bool>? Decided;
     public Action<ShopItemElement>? BuyButton_BeforeClickedCallback { get; set; }
     public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
+    /// <summary>Off where the offer is shown alone: it stays new until the player has seen it in the shop.</summary>
+    public bool AutoTryShowRooster { get; set; } = true;
     /// <summary>What there is to say after a purchase here, besides what the offer says itself.</summary>
     public Action? Thank { get; set; }
 
@@ -135,7 +137,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         }, this);
         wishesChanged.Add(_ =>
         {
-            if (Offer is { WishlistBox: not null }) RefreshState();
+            if (Offer is { WishlistBox: not null, Item: { } box } && !purchaseHandler.IsBuying) Setup(box);
         }, this);
         detailsChanged.Add(change =>
         {
@@ -171,8 +173,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         if (newMark && item.UniqueShopId != Item?.UniqueShopId)
         {
-            newMark.Active = shopScreenRoosters.IsNew(item);
-            shopScreenRoosters.MarkSeen(item);
+            newMark.Active = AutoTryShowRooster && shopScreenRoosters.IsNew(item);
+            if (newMark.Active) shopScreenRoosters.MarkSeen(item);
         }
         Item = item;
         Offer = shopOffers.Describe(item);

@@ -104,7 +104,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");
         scrollRect.StopMoving();
         var (from, to) = (scrollRect.NormalizedPosition.Y, FindPlace(isWanted));
-        for (var passed = 0f; passed < scrollToFocusedItemDuration; passed += Time.Delta)
+        for (var passed = Time.Delta; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
             scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1)));
             yield return null;

@@ -30,7 +30,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Authored] UIRect? sectionContainer = null;
     /// <summary>Says why the page is empty.</summary>
     [Authored] ShopStateElement? state = null;
-    [Authored] FlowMotion animateElementsIn = null!;
+    [Authored] FlowMotion? animateElementsIn = null;
     /// <summary>Before other offers take the place of those that are there.</summary>
     [Authored] FlowMotion? animateElementsOut = null;
 
@@ -197,7 +197,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                 element.Setup(item);
                 elements.Add(element);
             }
-            if (list == lists[0]) animateElementsIn.PlayFromStart();
+            if (animateElementsIn && list == lists[0]) animateElementsIn.PlayFromStart();
             yield return null;
         }
         Rebuilt?.Invoke();

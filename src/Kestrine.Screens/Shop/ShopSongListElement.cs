@@ -27,9 +27,11 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Inject] readonly Signal<ShopSongListChangedEvent> listChanged = null!;
 
     [Authored] int songsPerRow = 3;
-    [Authored] ShopSongListRowElement songsRowPrefab = null!, largeSongRowPrefab = null!;
+    [Authored] ShopSongListRowElement songsRowPrefab = null!;
+    [Authored] ShopSongListRowElement? largeSongRowPrefab = null;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
-    [Authored] LayoutElement room = null!;
+    /// <summary>Makes the list as high as its rows; without it, it keeps its size.</summary>
+    [Authored] LayoutElement? room = null;
     /// <summary>Takes the colours of the song that is heard.</summary>
     [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
@@ -45,14 +47,15 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        foreach (var row in (Component[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab]) row.Object.Active = false;
+        foreach (var row in (Component?[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab])
+            GameObjectUtils.SetActiveIfExists(row, false);
         likedBeatmapsUpdated.Add(_ => RefreshActiveElements(), this);
     }
 
     protected override BaseListItem<ShopSongListRowData> GetItemPrefab(int index) => Configs[index] switch
     {
         { ShowSongsUnlockedMessage: true } => unlockedMessageElementPrefab,
-        { Songs.Count: 1, MissingLikedSongSlots: 0 } when Configs.Count == 1 => largeSongRowPrefab,
+        { Songs.Count: 1, MissingLikedSongSlots: 0 } when Configs.Count == 1 && largeSongRowPrefab => largeSongRowPrefab,
         _ => songsRowPrefab,
     };
 
@@ -91,7 +94,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         Object.Active = rows.Count > 0;
         AboutToUnlock = [];
         Setup(rows);
-        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, GetScrollHeight()) };
+        if (room) room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, GetScrollHeight()) };
         SetDirty();
         ScrollToTop();
         CurrentlyPlaying = null;

@@ -1,6 +1,19 @@
 using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Shop;
+
+/// <summary>For a cover that moves when it is heard, wished for or won.</summary>
+public sealed class ShopSongListSongStateElement : TypedFlowMultiToggle<ShopSongListSongStateElement.State>
+{
+    public enum State { Playing = 0, Liked = 1, Owned = 2 }
+
+    public void Show(bool isPlaying, bool isLiked, bool isOwned)
+    {
+        Setup();
+        (this[State.Playing], this[State.Liked], this[State.Owned]) = (isPlaying, isLiked, isOwned);
+    }
+}
 
 /// <summary>One cover of the list.</summary>
 public sealed class ShopSongListSongElement : UIElement
@@ -9,8 +22,9 @@ public sealed class ShopSongListSongElement : UIElement
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
 
     [Authored] SongInfoElement songInfo = null!;
-    [Authored] UIButton previewButton = null!, toggleLikeButton = null!;
-    [Authored] SceneObject playing = null!, owned = null!, liked = null!;
+    [Authored] UIButton? previewButton = null, toggleLikeButton = null;
+    [Authored] SceneObject? playing = null, owned = null, liked = null;
+    [Authored] ShopSongListSongStateElement? playingState = null;
 
     /// <summary>The offer is about this song above all.</summary>
     [Authored] SceneObject? featured = null;
@@ -23,8 +37,8 @@ public sealed class ShopSongListSongElement : UIElement
     [Inject]
     void Listen()
     {
-        previewButton.AddListener(() => Chosen?.Invoke(Song!));
-        toggleLikeButton.AddListener(() => LikeToggled?.Invoke(Song!));
+        previewButton.TryAddListener(() => Chosen?.Invoke(Song!));
+        toggleLikeButton.TryAddListener(() => LikeToggled?.Invoke(Song!));
     }
 
     public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false)
@@ -32,11 +46,13 @@ public sealed class ShopSongListSongElement : UIElement
         GameObjectUtils.SetActiveIfExists(featured, isFeatured);
         if (song != Song) songInfo.Setup(song);
         Song = song;
-        playing.Active = isPlaying;
-        owned.Active = userBeatmaps.IsOwned(song) && !isAboutToUnlock;
+        var (isOwned, isLiked) = (userBeatmaps.IsOwned(song), userLikedBeatmaps.IsLikedBeatmap(song));
+        GameObjectUtils.SetActiveIfExists(playing, isPlaying);
+        GameObjectUtils.SetActiveIfExists(liked, isLiked);
+        GameObjectUtils.SetActiveIfExists(owned, isOwned && !isAboutToUnlock);
+        if (playingState) playingState.Show(isPlaying, isLiked, isOwned && !isAboutToUnlock);
         // Boxes don't give the others.
-        toggleLikeButton.Object.Active = !userBeatmaps.IsOwned(song) && song.GetBeatmapType() != BeatmapVariantType.Promode;
-        liked.Active = userLikedBeatmaps.IsLikedBeatmap(song);
+        GameObjectUtils.SetActiveIfExists(toggleLikeButton, !isOwned && song.GetBeatmapType() != BeatmapVariantType.Promode);
     }
 
     public void PlayJustUnlocked()

@@ -9,6 +9,7 @@ public sealed class ShopStateElement : TypedFlowMultiToggle<ShopStateElement.Sta
 
     [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
 
+    [Inject]
     public void Refresh()
     {
         Setup();

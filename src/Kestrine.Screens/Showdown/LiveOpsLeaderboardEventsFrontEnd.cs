@@ -24,6 +24,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
@@ -79,7 +80,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         {
             if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
         }, lockInput: false);
-        yield return screenManager.ShowDialog<GenericRewardScreen>(
+        yield return screenManager.ShowDialog<GenericRewardScreen>(gameConfig.UIConfig.Screens.SongUnlockedDialog, vantorFactory,
             screen => screen.Setup(
                 new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap },
                 continueLoc: settings.autoJoinAfterBuyingSong ? "songleaderboard-joinbtn" : null));
