@@ -68,6 +68,20 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_switch_to_a_kind_without_a_screen_uncovers_nothing()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        controller.Show(LoadingScreenType.LoadingTitle);
+        Assert.True(stage.Until(() => !controller.Transitioning));
+        var title = controller.ActiveLoadingScreen!;
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.None));
+        stage.Frames(10);
+        Assert.Same(title, controller.ActiveLoadingScreen);
+        Assert.Equal(ScreenState.Active, title.State);
+    }
+
+    [Fact]
     public void Those_who_want_the_same_screen_at_once_share_it()
     {
         var controller = stage.Get<LoadingScreenController>();

@@ -90,6 +90,15 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
+    public void A_copy_is_made_although_nobody_waits_for_it()
+    {
+        var parent = stage.Canvas.DialogLayer.Object;
+        stage.Factory.InstantiateFromVantorAsset<SceneObject>(asset, null, parent);
+        stage.Factory.InstantiateFromVantorAsset<SceneObject>(asset, parent, false, null);
+        Assert.True(stage.Until(() => parent.Children.Count == 2));
+    }
+
+    [Fact]
     public void A_template_of_the_wrong_kind_leaves_nothing_in_sight()
     {
         bool? hasCome = null;

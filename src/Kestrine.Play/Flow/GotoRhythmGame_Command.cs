@@ -177,9 +177,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var target = play.Resolve<TrackAccuracyTargetRhythmGame>()!;
         foreach (var action in cover.GetAllInChildren<AnimatePerfectZoneCustomAction>(true))
         {
-            action.trackAccuracyTargetView = target;
+            action.TrackAccuracyTargetView = target;
             // The cover stays for the next play, and would keep this one in memory until then.
-            target.Object.Destroyed += _ => action.trackAccuracyTargetView = null;
+            target.Object.Destroyed += _ => action.TrackAccuracyTargetView = null;
         }
         if (cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);

@@ -5,10 +5,17 @@ namespace Kestrine.Play.Hud;
 /// <summary>Slides the bar at which notes are due in, or out.</summary>
 public class AnimatePerfectZoneCustomAction : LerpCustomAction
 {
-    /// <summary>A loading screen is older than the play: it gets this once the track is there.</summary>
-    [Inject(Optional = true)] public TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
+    [Inject(Optional = true)] readonly TrackAccuracyTargetRhythmGame? viewOfPlay = null;
 
+    [Authored] TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
     [Authored] bool animateIn = true;
+
+    /// <summary>That of the play, unless another is named. A loading screen is older than the play, and gets it later.</summary>
+    public TrackAccuracyTargetRhythmGame? TrackAccuracyTargetView
+    {
+        get => trackAccuracyTargetView ? trackAccuracyTargetView : viewOfPlay;
+        set => trackAccuracyTargetView = value;
+    }
 
     /// <summary>1 is all there.</summary>
     public float Value { get; private set; }
@@ -25,8 +32,8 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
     protected sealed override void Show(float progress)
     {
         Value = float.Lerp(From, To, progress);
-        if (trackAccuracyTargetView)
-            Apply(trackAccuracyTargetView, Value);
+        if (TrackAccuracyTargetView is { } view && view)
+            Apply(view, Value);
     }
 
     protected virtual void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneLerpValue = value;

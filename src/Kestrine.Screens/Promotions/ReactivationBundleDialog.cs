@@ -49,7 +49,8 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
         // A second tap finds it on its way out.
         if (!CanClose()) return;
         ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root) { reactivationBundle = bundleTemplate, debugAllow = debugCheat };
-        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value);
+        var transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value;
+        completeAction?.Invoke(transaction);
         Close();
     }
 

@@ -33,4 +33,8 @@ public sealed class UIAnimColorableAction : UIAnimColorAction
 public sealed class UIAnimFadeableAction : UIAnimFadeAction
 {
     protected override MaterialHelper CreateHelper(SceneObject target) => new MaterialHelperExtended(target);
+
+    /// <summary>Any rectangle, also a panel that draws nothing itself. What fades alone, with nothing below it, needs none.</summary>
+    protected override bool NeedsCanvasGroup(MaterialHelper helper) =>
+        Step.Target!.Rect != null && !helper.IsCanvasGroup && (!helper.HasAlpha || Step.Target.Children.Count > 0);
 }

@@ -15,16 +15,16 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
 
     public void LoadIfNecessary(Action<LiveOpsLoadingScreenData> onComplete)
     {
-        var image = loadingScreen.mainImage!;
-        if (images.IsOnDevice(image))
+        if (State == eState.Unknown)
+            State = images.IsOnDevice(loadingScreen.mainImage!) ? eState.Available : eState.NotDownloaded;
+        if (State != eState.NotDownloaded)
         {
-            State = eState.Available;
             onComplete(this);
             return;
         }
         onLoadComplete = onComplete;
         State = eState.Downloading;
-        images.LoadImage(image, OnLoadComplete);
+        images.LoadImage(loadingScreen.mainImage!, OnLoadComplete);
     }
 
     // The picture stays on the device; loading screens take it from there.
@@ -40,6 +40,6 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
     {
         if (IsDownloading)
             images.RemoveInterestInImage(loadingScreen.mainImage!, OnLoadComplete);
-        State = eState.Disposed;
+        (onLoadComplete, State) = (null, eState.Disposed);
     }
 }

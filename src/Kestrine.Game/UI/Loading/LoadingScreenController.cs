@@ -67,7 +67,7 @@ public sealed class LoadingScreenController
         onComplete?.Invoke();
     }
 
-    /// <summary>The first provider that wants to makes the screen.</summary>
+    /// <summary>The first provider that wants to makes the screen. When none does, there is no answer.</summary>
     public IEnumerator GetLoadingScreenForShowing(
         LoadingScreenType type, LoadingScreenDataProvider data, VantorFactory? overrideVantorFactory, Action<LoadingScreen?> onComplete)
     {
@@ -75,11 +75,9 @@ public sealed class LoadingScreenController
             provider => provider.CanShowLoadingScreenForType(type) && provider.ShouldShowLoadingScreen(type, data));
         if (provider is not null)
             yield return provider.CreateLoadingScreenIfNecessary(type, overrideVantorFactory, onComplete);
-        else
-            onComplete(null);
     }
 
-    /// <summary>Puts a screen of another kind in place of the one on show.</summary>
+    /// <summary>Puts a screen of another kind in place of the one on show, which stays when there is no other.</summary>
     public IEnumerator SwitchLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider? data = null)
     {
         data ??= LoadingScreenDataProvider.Default;
@@ -87,15 +85,15 @@ public sealed class LoadingScreenController
             yield break;
         var previous = ActiveLoadingScreen;
         var session = SessionContext.Current;
+        LoadingScreen? next = null;
         yield return GetLoadingScreenForShowing(
-            type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => ActiveLoadingScreen = screen);
-        if (ActiveLoadingScreen)
-        {
-            // Or else, with nothing to replace, it could never be hidden.
-            Showing = true;
-            ActiveLoadingScreen.Setup(data);
-            yield return ActiveLoadingScreen.EnterCoroutine(skipTransitionInAnimation: true);
-        }
+            type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => next = screen);
+        if (!next) yield break;
+        ActiveLoadingScreen = next;
+        // Or else, with nothing to replace, it could never be hidden.
+        Showing = true;
+        next.Setup(data);
+        yield return next.EnterCoroutine(skipTransitionInAnimation: true);
         if (previous && previous.IsActiveAndEnabled)
             yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
         ActiveLoadingScreenType = type;

@@ -13,9 +13,10 @@ public sealed class CanvasActivationPooledGameObject : PooledGameObject
     {
         if (!canvas)
             canvas = Get<Canvas>();
-        if (canvas && Object.Active)
+        if (canvas)
             canvas.Enabled = active;
-        else
+        // One that is handed out is seen, also when somebody had deactivated it.
+        if (active || !canvas)
             base.SetActive(active);
     }
 }

@@ -175,9 +175,21 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public void InstantiateFromVantorAsset<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class =>
-        LoadAsync<Template>(asset, template => callback?.Invoke(Find<T>(Copy(template, parent, clearTransform))));
+        LoadAsync<Template>(asset, template =>
+        {
+            var copy = Copy(template, parent, clearTransform);
+            callback?.Invoke(Find<T>(copy));
+        });
 
     /// <summary>The same without keeping the template.</summary>
+    public void InstantiateFromVantorAsset<T>(VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback)
+        where T : class => LoadGameObjectAsync(asset, template =>
+    {
+        var copy = InstantiateFromPrefab(Alive ? template : null, parent, clearTransform);
+        callback?.Invoke(Find<T>(copy));
+    });
+
+    /// <summary>Leaves the copying to the loader; a copy without the part that was asked for is destroyed.</summary>
     public void InstantiateFromVantorAssetAsync<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class

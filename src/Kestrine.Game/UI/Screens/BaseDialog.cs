@@ -9,6 +9,9 @@ public abstract class BaseDialog : QLBaseDialog
 {
     const float FadeTime = 0.2f;
 
+    /// <summary>For routines that outlive the dialog.</summary>
+    [Inject(Optional = true)] protected readonly ICoroutineRunner? coroutineRunner = null;
+
     [Authored] FlowMotion? TransitionInAnim_New = null;
     [Authored] FlowMotion? TransitionOutAnim_New = null;
 

@@ -191,7 +191,7 @@ public abstract class UIScreen : Component
         // Whatever ends the routine, the transition must end too, or input stays locked.
         try
         {
-            if (playOpenPopupSound)
+            if (playOpenPopupSound && gameConfig is not null)
                 SendAudioTrigger(GetOpenPopupSound());
             yield return TransitionIn();
             if (!this)
@@ -268,7 +268,7 @@ public abstract class UIScreen : Component
         OnScreenClose?.Invoke(this);
         if (backgroundBlurred)
             blurrer?.FadeOut(Object);
-        if (playClosePopupSound)
+        if (playClosePopupSound && gameConfig is not null)
             SendAudioTrigger(GetClosePopupSound());
         TransitionBegin();
         try

@@ -17,7 +17,7 @@ public sealed class FontFallbackHandler
     Task<List<Font>>? reading;
     bool initialising, fallbackFontsEnabled;
 
-    public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true
+    public bool ShouldFallbackFontsEnabled => (gameConfigHandle ?? Config.GameConfigHandle).Data.Config.EnableFallbackFonts
         && featureScaling?.EnableFontFallbacks != false;
 
     /// <summary>Reading large files would be seen as a stutter. Who begins it early needn't wait for it.</summary>
@@ -77,10 +77,9 @@ public sealed class FontFallbackHandler
     {
         get
         {
-            if (fontFallbackConfigHandle is { Data.fontConfig: null }) return null;
-            var config = fontFallbackConfigHandle?.Data.fontConfig;
-            return (OperatingSystem.IsWindows() ? config?.preferredFallbackFontsWindows
-                : OperatingSystem.IsMacOS() ? config?.preferredFallbackFontsMacOS : config?.preferredFallbackFontsAndroid) ?? [];
+            if ((fontFallbackConfigHandle ?? Config.FontFallbackConfigHandle).Data.fontConfig is not { } config) return null;
+            return OperatingSystem.IsWindows() ? config.preferredFallbackFontsWindows
+                : OperatingSystem.IsMacOS() ? config.preferredFallbackFontsMacOS : config.preferredFallbackFontsAndroid;
         }
     }
 

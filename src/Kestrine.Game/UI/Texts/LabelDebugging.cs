@@ -44,10 +44,11 @@ static class LabelDebugging
 /// <summary>Draws the border of the label beside it, in red, or in blue where it grows with its text.</summary>
 sealed class TamberTextDebugOutlineComponent : Component
 {
-    readonly SceneObject lines = new("Outline");
+    SceneObject? lines;
 
     protected override void OnStarted()
     {
+        lines = new("Outline");
         lines.Add<UIRect>();
         lines.SetParent(Object, keepWorldPlacement: false);
         lines.Add<LayoutElement>().IgnoreLayout = true;
@@ -67,8 +68,9 @@ sealed class TamberTextDebugOutlineComponent : Component
 
     protected override void OnLateUpdate()
     {
-        var label = Get<TamberText>()!;
+        if (!lines) return;
         lines.Active = LabelDebugging.Boxes == LocShowBoxSetting.ShowAll || LabelDebugging.Boxes == LocShowBoxSetting.ShowOverflowing
+            && Get<TamberText>() is { } label && label
             && (label.PreferredSize(0) > label.Rect.Width || label.PreferredSize(1) > label.Rect.Height);
     }
 

@@ -72,9 +72,10 @@ public sealed class LocalisedFonts
     /// <summary>A record with a language that isn't there is left out whole.</summary>
     IEnumerable<LanguageFontOverrideTemplate> OverridesFor(string language)
     {
-        var row = Array.Find(langConfigHandle?.Data.languages ?? [], row => row.id == language || row.transifexId == language);
-        return row is null ? [] : gameConfigHandle?.Data.LocalisationSettings.LanguageFontOverrides.Where(settings =>
-            !settings.Languages.Contains(null) && settings.Languages.Any(known => known.id == row.id)) ?? [];
+        var row = Array.Find(
+            (langConfigHandle ?? Config.LangConfigHandle).Data.languages, row => row.id == language || row.transifexId == language);
+        return row is null ? [] : (gameConfigHandle ?? Config.GameConfigHandle).Data.LocalisationSettings.LanguageFontOverrides
+            .Where(settings => !settings.Languages.Contains(null) && settings.Languages.Any(known => known.id == row.id));
     }
 
     static IEnumerable<VantorAsset?> GetAssets(LocalisedFontOverride replaced) =>

@@ -6,7 +6,9 @@ public sealed class RequirementLangSystem
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Requirements requirements = null!;
 
-    public RequirementLangSettings Settings => gameConfig.RequirementLangSettings;
+    RequirementLangSettings Settings => gameConfig.RequirementLangSettings;
+
+    public RequirementLangSettings GetSettings() => Settings;
 
     /// <summary>The text, with what is missing as [requirement] in it. Null when nothing is.</summary>
     public string? GetString(Translation? topLevelTranslation, RequirementTemplate? requirement)

@@ -34,8 +34,8 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     static TagRootData<T>? Read<T>(string json)
     {
         try { return JsonSerializer.Deserialize<TagRootData<T>>(json, reading); }
-        // NotSupportedException: a type that no JSON can become.
-        catch (Exception broken) when (broken is JsonException or NotSupportedException) { return null; }
+        // Not only the text may be wrong: the type may be one that no JSON can become, or may refuse a value.
+        catch (Exception) { return null; }
     }
 }
 

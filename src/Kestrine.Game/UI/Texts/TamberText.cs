@@ -42,7 +42,7 @@ public class TamberText : TextLabel
         if (!dontLocalise && !localised)
             Refresh();
         localisationChangedListener?.Add(HandleLocalisationChanged, this);
-        if (LabelDebugging.Boxes != LocShowBoxSetting.DontShow) Object.Add<TamberTextDebugOutlineComponent>();
+        if (LabelDebugging.Boxes != LocShowBoxSetting.DontShow) Object.AddMissingComponent<TamberTextDebugOutlineComponent>();
     }
 
     void HandleLocalisationChanged(LocalisationChangedEvent change)

@@ -54,8 +54,8 @@ public sealed class TamberText3D : Component
     public void Refresh()
     {
         if (isReady || GetTranslationObject is not { translations: [var first, ..] } entry) return;
-        if (values is not { IsEmpty: false }) Draw(Lang.Tran(entry.id, first.value));
-        else Draw(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
+        if (values is { IsEmpty: false }) Draw(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
+        else Draw(Lang.HasTran(entry.id) ? Lang.Tran(entry.id) : first.value);
     }
 
     void Draw(ReadOnlySpan<char> shown) =>

@@ -27,11 +27,13 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
 
     protected sealed override ValueTween<float>? Animate(float end, float duration) => _helper.DOFade(end, duration);
 
+    protected virtual bool NeedsCanvasGroup(MaterialHelper helper) => helper.FadesWithoutChildren;
+
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
         var helper = CreateHelper(Step.Target!);
-        if (helper.FadesWithoutChildren)
+        if (NeedsCanvasGroup(helper))
             results.Add(new(
                 this, "Missing Canvas Group", "Without a canvas group, what hangs below the target doesn't fade.", Severities.Warning,
                 Step.Target, () => Step.Target!.Add<CanvasGroup>()));
