@@ -210,7 +210,7 @@ public sealed class GenericRewardScreen : UIDialog
     void Preview(LiveOpsTrackSkinTemplate skin)
     {
         if (CanClose())
-            screenManager!.RequestDialog<TrackSkinPreviewDialog>(
-                dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
+            screenManager!.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(
+                TrackSkinPreviewDialog.PreviewSource.rewardFlow, skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
     }
 }
