@@ -5,13 +5,14 @@ namespace Quillon.Hosting;
 /// <summary>What many measured values say together (nothing measured is 0), and ways between points.</summary>
 public static class MathVantorUtils
 {
-    public static float Average(IReadOnlyCollection<float>? values) => values is not { Count: > 0 } ? 0 : values.Sum() / values.Count;
+    public static float Average(IEnumerable<float>? values) => values?.DefaultIfEmpty().Average() ?? 0;
 
     /// <summary>How far they lie from their average.</summary>
-    public static float StandardDeviation(IReadOnlyCollection<float>? values)
+    public static float StandardDeviation(IEnumerable<float>? values)
     {
-        var mean = Average(values);
-        return MathF.Sqrt(Average([.. values?.Select(value => (value - mean) * (value - mean)) ?? []]));
+        float[] all = [.. values ?? []];
+        var mean = Average(all);
+        return MathF.Sqrt(Average(all.Select(value => (value - mean) * (value - mean))));
     }
 
     public static float Median(IReadOnlyList<float>? listSorted) =>

@@ -109,6 +109,19 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_song_begins_on_a_stage_without_sky_crowd_or_vortex()
+    {
+        var stage = Kestrine.Play.Flow.RhythmGameInstaller.FindOriginal(Config.GameConfig.TopOfFunnelConfig.RhythmGameScene)!;
+        foreach (var part in stage.Children.ToArray()) part.DestroyNow();
+        var beatmap = session.Resolve<Rules.Songs.UserBeatmaps>()!.Songs[0].template!;
+        var hasBegun = false;
+        session.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(
+            change => hasBegun |= change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame);
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
+        Until(() => hasBegun);
+    }
+
+    [Fact]
     public void What_was_damaged_on_the_disk_is_fetched_again()
     {
         Load<SoundBank>(Song.audioAsset!).Object!.Dispose();

@@ -158,6 +158,9 @@ public sealed class ImageTests : IDisposable
         loader.LoadVantorAsset<Sprite>(Asset("ui/disc"), second);
         Assert.Same(first.Last, second.Last);
         Assert.Equal(["LoadingObject"], gone.Heard);
+        Watcher quiet = new();
+        loader.LoadVantorAsset<Sprite>(Asset("ui/disc"), quiet, notifyImmediately: false);
+        Assert.Empty(quiet.Heard);
     }
 
     [Fact]

@@ -16,7 +16,8 @@ public sealed class PagerTests : IDisposable
             <Template id="test/pager" at="fill">
               <Image/>
               <ScrollView content="#Pages" vertical="false"/>
-              <HorizontalScrollSnap/>
+              <HorizontalScrollSnap NextButton="#Next" PrevButton="#Back"/>
+              <Object name="Next"><Button/></Object><Object name="Back"><UIButton/></Object>
               <Object name="Pages" at="left" width="3240" pivot="0 0.5">
                 <Object name="1" at="left" width="1080"/><Object name="2" at="left" width="1080" offset="1080 0"/><Object name="3" at="left" width="1080" offset="2160 0"/>
               </Object>
@@ -44,6 +45,15 @@ public sealed class PagerTests : IDisposable
         Input.Inject(1, TouchPhase.Ended, at + by);
         stage.Frames();
         Assert.True(stage.Until(() => !pager.Scrolling));
+    }
+
+    [Fact]
+    public void Buttons_of_either_kind_turn_the_page()
+    {
+        pager.Object.Find("Next")!.Get<Button>()!.OnSubmit();
+        Assert.True(stage.Until(() => pager.CurrentScreen == 1));
+        pager.Object.Find("Back")!.Get<UIButton>()!.OnTapped();
+        Assert.True(stage.Until(() => pager.CurrentScreen == 0));
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using System.Numerics;
 using Gallery;
 using Kestrine.Screens.PrizeWheel;
 using Vantor;
+using Vantor.Animation;
 using Vantor.Graphics;
 using Vantor.Platforms;
 
@@ -53,6 +54,15 @@ public sealed class PrizeWheelTests : IDisposable
                 Assert.True(game.AtPointer.Off < 0.4f);
                 Assert.Equal(1, Time.Scale);
             }
+    }
+
+    [Fact]
+    public void A_camera_that_sways_for_ever_holds_up_no_spin()
+    {
+        Wheel.GetInChildren<Camera>()!.Get<ClipPlayer>()!.Play(Clip.Parse("sway", "length 1\nloop"));
+        var spin = Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 1, skippable: false))!;
+        Wait(20);
+        Assert.True(spin.IsDone);
     }
 
     [Fact]

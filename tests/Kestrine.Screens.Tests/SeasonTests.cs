@@ -557,6 +557,39 @@ public sealed class SeasonTests : MenusTest
             static shown => Assert.Equal(shown.Config!.IsBonusLevel, shown.Object.FindInChildren("Several")!.Active));
     }
 
+    [Fact]
+    public void Each_bonus_level_lights_up_their_row()
+    {
+        BeginSeason(points: 0);
+        Seasons.Data.premiumPassActive = true;
+        var first = Seasons.FirstBonusLevel!.Value - 1;
+        GivePoints(Seasons.GetPointsRequiredForIndex(first));
+        Open();
+        Find<SeasonDialog>().Close();
+        Until(IsHomeWithoutOffers);
+        GivePoints(Seasons.GetPointsRequiredForIndex(first + 1) - Seasons.SeasonPoints);
+        Menus<ScreenManager>().RequestDialog<SeasonDialog>();
+        var filler = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        Until(() => filler.GetLevelElement(first + 1) is { } row && row.Get<FlowMotion>()!.IsPlaying);
+        Assert.Equal(first + 1, Find<SeasonDialog>().LastSeenLevelIndex);
+    }
+
+    [Fact]
+    public void Points_without_a_new_level_leave_the_list_at_what_waits()
+    {
+        BeginSeason(points: 0);
+        GivePoints(Seasons.GetPointsRequiredForIndex(12));
+        Open();
+        var filler = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        Assert.Null(filler.GetLevelElement(0));
+        Find<SeasonDialog>().Close();
+        Until(IsHomeWithoutOffers);
+        GivePoints(1);
+        Open();
+        Assert.NotNull(filler.GetLevelElement(0));
+        Assert.Equal(Seasons.SeasonPoints, Find<SeasonDialog>().GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints!.Value, 0.1f);
+    }
+
     /// <summary>Home still has to say so.</summary>
     [Fact]
     public void A_new_pass_does_not_hide_one_that_came_too_late()

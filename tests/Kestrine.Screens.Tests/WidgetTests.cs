@@ -246,6 +246,20 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void What_stands_in_for_an_emote_or_a_banner_stays_when_that_never_comes()
+    {
+        var place = Add("""
+            <EmojiElement emojiParent="#." states="#."/><EmojiElementState/>
+            <CallingCardElement visualsParent="#." states="#."/><CallingCardElementState/>
+            """);
+        place.Get<EmojiElement>()!.Setup(new() { prefab = new() { id = "test/missing" } });
+        place.Get<CallingCardElement>()!.Setup(new CallingCardTemplate { visualsPrefab = new() { id = "test/missing" } });
+        stage.Frames(30);
+        Assert.True(place.Get<EmojiElementState>()![ShownAssetState.Loading]);
+        Assert.True(place.Get<CallingCardElementState>()![ShownAssetState.Loading]);
+    }
+
+    [Fact]
     public void An_emote_is_there_while_it_can_be_seen()
     {
         var place = Add("""<Use template="screens/profile/emote" name="Emote"/><Object name="Loader"><EmojiAutoLoader emojiElement="#Emote" emojiToLoad="2"/></Object>""");

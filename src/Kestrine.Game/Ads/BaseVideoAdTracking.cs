@@ -127,9 +127,9 @@ public abstract class BaseVideoAdTracking
     {
         ResetForRestart();
         HasAppeared = invokeAdSuccessActionsOnResume = invokeAdFailActionsOnResume = false;
-        if (onSuccess != null) onAdSuccessActions.Add(onSuccess);
-        if (onFail != null) onAdFailActions.Add(onFail);
-        if (onClicked != null) onAdClickedActions.Add(onClicked);
+        AddAdSuccessAction(onSuccess);
+        AddAdFailAction(onFail);
+        AddAdClickedAction(onClicked);
         if (!IsAdReady)
         {
             Logger.LogCh(Channel, AdType, " ShowAd but Ad not ready");
@@ -139,6 +139,17 @@ public abstract class BaseVideoAdTracking
         quillAudio.SetMuted(true);
         Format.Show(AdUnitId, placementId);
         videoAdShownEvent.Dispatch(default);
+    }
+
+    // For the show that is under way.
+
+    public void AddAdSuccessAction(Action? action) => AddOnce(onAdSuccessActions, action);
+    public void AddAdFailAction(Action? action) => AddOnce(onAdFailActions, action);
+    public void AddAdClickedAction(Action? action) => AddOnce(onAdClickedActions, action);
+
+    static void AddOnce(List<Action> actions, Action? action)
+    {
+        if (action != null && !actions.Contains(action)) actions.Add(action);
     }
 
     void OnAdDisplayedEvent(string unit)

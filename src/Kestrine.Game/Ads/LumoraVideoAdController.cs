@@ -66,7 +66,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 
     public void VideoAdsConsentGiven() => SetAllowVideoAdLoad(true);
 
-    void SetAllowVideoAdLoad(bool allow)
+    public void SetAllowVideoAdLoad(bool allow)
     {
         videoAdController.SetAllowVideoAdLoad(allow);
         if (allow) LoadVideoAdsIfNecessary();
@@ -74,7 +74,6 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 
     public void LoadVideoAdsIfNecessary()
     {
-        if (!videoAdController.IsInitialised) return;
         foreach (var (type, tracking) in videoAdController.AdTrackingForAdType)
         {
             if (tracking.IsAdReady || tracking.IsLoadingAd) continue;

@@ -120,7 +120,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         ShowAgeConsentPopup();
     }
 
-    void ShowAgeConsentPopup()
+    public void ShowAgeConsentPopup()
     {
         if (!WillSDKInitialisationRequireAgePopup || gameVideoAdConsentPopup == null)
         {
@@ -138,7 +138,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         });
     }
 
-    void SetIs13YearsOrOlder(bool isOlder)
+    public void SetIs13YearsOrOlder(bool isOlder)
     {
         var age = isOlder ? AgeProvidedStateType.ThirteenOrOver : AgeProvidedStateType.UnderThirteen;
         if (userVideoAds.AgeProvidedStateType != age)
@@ -161,10 +161,16 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     {
         InitialisationState = InitialisationStateType.INITIALISED;
         Logger.LogCh(Channel, "Video SDK Initialized");
-        var waiting = onSdkInitialiseActions.ToArray();
-        onSdkInitialiseActions.Clear();
-        foreach (var action in waiting) action();
+        InvokeSdkInitialisedActions();
+        CleanInitialisationActions();
     }
+
+    public void InvokeSdkInitialisedActions()
+    {
+        foreach (var action in onSdkInitialiseActions.ToArray()) action();
+    }
+
+    public void CleanInitialisationActions() => onSdkInitialiseActions.Clear();
 
     /// <summary>What was started stays so.</summary>
     public void ResetForRestart()
@@ -172,7 +178,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         if (InitialisationState == InitialisationStateType.WAITING_FOR_CONSENT)
             InitialisationState = InitialisationStateType.UNINITIALISED;
         foreach (var tracking in adTrackingForAdType.Values) tracking.ResetForRestart();
-        onSdkInitialiseActions.Clear();
+        CleanInitialisationActions();
     }
 
     /// <summary>Nothing is to be asked before a login.</summary>

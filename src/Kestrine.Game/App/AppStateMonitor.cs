@@ -6,4 +6,8 @@ public enum AppStateType { Startup, Frontend, RhythmGame, Restarting }
 public sealed class AppStateMonitor
 {
     public AppStateType appState { get; set; }
+
+    public void StartingFrontend() => appState = AppStateType.Frontend;
+    public void StartingRhythmGame() => appState = AppStateType.RhythmGame;
+    public void Restarting() => appState = AppStateType.Restarting;
 }

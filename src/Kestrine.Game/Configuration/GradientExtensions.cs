@@ -38,9 +38,10 @@ public static class GradientExtensions
         if (gradient is null) return null;
         static float Brightness(Color colour) => Math.Max(colour.R, Math.Max(colour.G, colour.B));
         var brightest = Brightness(tint) is > 0 and var most ? new Color(tint.R / most, tint.G / most, tint.B / most) : Color.White;
-        return new(
-            [.. gradient.ColorKeys.Select(key => new ColorKey(Color.Lerp(Color.Black, brightest, Brightness(key.Color)), key.Time))],
-            [.. gradient.AlphaKeys]);
+        return new([.. gradient.ColorKeys.Select(key => new ColorKey(Shade(Brightness(key.Color)), key.Time))], [.. gradient.AlphaKeys]);
+
+        // What glows is brighter than 1, and stays so.
+        Color Shade(float value) => new(brightest.R * value, brightest.G * value, brightest.B * value);
     }
 
     public static CompactGradientTO ToCompactGradientTO(this Gradient? gradient) => gradient is null ? new() : new()
@@ -59,16 +60,22 @@ public static class GradientExtensions
             key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
     };
 
-    public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b) => a != null && b != null && a.mode == b.mode
-        && a.alphaKeys.Select(static key => (key.alpha, key.time)).SequenceEqual(b.alphaKeys.Select(static key => (key.alpha, key.time)))
-        && a.colorKeys.Select(static key => (key.color, key.time)).SequenceEqual(b.colorKeys.Select(static key => (key.color, key.time)));
+    /// <summary>A kind of key that one of them doesn't have at all isn't compared.</summary>
+    public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b)
+    {
+        static bool Agree<T, TValue>(T[] a, T[] b, Func<T, TValue> read) =>
+            a.Length == 0 || b.Length == 0 || a.Select(read).SequenceEqual(b.Select(read));
+        return a != null && b != null && a.mode == b.mode
+            && Agree(a.alphaKeys, b.alphaKeys, static key => (key.alpha, key.time))
+            && Agree(a.colorKeys, b.colorKeys, static key => (key.color, key.time));
+    }
 
     /// <summary>Whether two have the same keys, blended or not.</summary>
     public static bool Compare(GradientTO a, GradientTO b) =>
         a.AlphaKeys.Select(static key => (key.Alpha, key.Time)).SequenceEqual(b.AlphaKeys.Select(static key => (key.Alpha, key.Time)))
         && a.ColorKeys.Select(static key => (key.Color, key.Time)).SequenceEqual(b.ColorKeys.Select(static key => (key.Color, key.Time)));
 
-    /// <summary>What lies between two gradients, with the keys of both.</summary>
+    /// <summary>What lies between two gradients, with the keys of both: only so does it end as the second one.</summary>
     public static Gradient Lerp(Gradient a, Gradient b, float t)
     {
         Color At(float time) => Color.Lerp(a.Evaluate(time), b.Evaluate(time), t);

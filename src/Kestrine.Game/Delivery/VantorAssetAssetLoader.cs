@@ -10,10 +10,13 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
 
     /// <summary>The listener hears of every change until it stops caring.</summary>
     /// <param name="priority">Of its download, if it needs one.</param>
+    /// <param name="notifyImmediately">Unless said otherwise, whoever joins a load hears at once how far it is: it may be over.</param>
     public void LoadVantorAsset<T>(
         VantorAsset? asset, iVantorAssetLoadProgressListener listener, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY,
-        bool notifyImmediately = false) where T : Asset =>
-        GetOrCreateVantorAssetLoader<T>(asset)?.Load(listener, priority, notifyImmediately);
+        bool? notifyImmediately = null) where T : Asset
+    {
+        if (GetOrCreateVantorAssetLoader<T>(asset) is { } loader) loader.Load(listener, priority, notifyImmediately ?? loader.HasStarted);
+    }
 
     /// <summary>Follows a load that somebody else may start.</summary>
     public void RequestUpdatesForAssetLoad<T>(
@@ -36,7 +39,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         if (asset == null) return null;
         if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var known)) return known;
         return assetLoadDataByVantorAssetId[(asset.id, typeof(T))] =
-            new VantorAssetLoader<T>(tesselAssetLoader, queue, asset, () => DisposeOfLoaderIfAble((asset.id, typeof(T))));
+            new VantorAssetLoader<T>(tesselAssetLoader, queue, asset, _ => DisposeOfLoaderIfAble((asset.id, typeof(T))));
     }
 
     /// <summary>One that is still loading goes when that is over.</summary>

@@ -13,7 +13,8 @@ public interface iVantorAssetLoadProgressListener
 
 public interface IVantorAssetLoader : IDisposable
 {
-    VantorAsset VantorAsset { get; }
+    VantorAsset? VantorAsset { get; }
+    bool HasStarted { get; }
     bool HasNotifiers { get; }
     bool CanDispose { get; }
     void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately);
@@ -27,29 +28,34 @@ public interface IVantorAssetLoader : IDisposable
 /// Loads an asset for everybody who listens, after a download if need be, and tells them how far it has come. What fails is told as an
 /// unknown state.
 /// </summary>
-/// <param name="onLoadComplete">Called after the listeners.</param>
+/// <param name="onLoadComplete">Called after the listeners, and only when the object itself was loaded or failed to.</param>
 public sealed class VantorAssetLoader<T>(
-    TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset vantorAsset, Action? onLoadComplete = null)
+    TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset? vantorAsset,
+    Action<IVantorAssetLoader>? onLoadComplete = null)
     : IVantorAssetLoader, iAppAssetBundleQueueListener where T : Asset
 {
     readonly List<iVantorAssetLoadProgressListener> loadNotifiers = [];
     TesselAssetObjectWrapper<T>? loadedObjectWrapper;
     VantorAssetLoadState state;
-    bool hasStarted, isDisposed;
+    bool isLoadingAsset, isDisposed;
     int tellings;
 
-    public VantorAsset VantorAsset => vantorAsset;
+    public VantorAsset? VantorAsset => vantorAsset;
+    public bool HasStarted { get; private set; }
     public bool HasNotifiers => loadNotifiers.Count > 0;
-    public bool CanDispose => !HasNotifiers && state != VantorAssetLoadState.LoadingObject;
+    public bool CanDispose => !HasNotifiers && !isLoadingAsset;
 
     public void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately)
     {
-        // It may be there already.
-        UpdateForVantorAssetDownload(listener, notifyImmediately || hasStarted);
-        if (hasStarted) return;
-        hasStarted = true;
-        if (vantorAsset.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
+        UpdateForVantorAssetDownload(listener, notifyImmediately);
+        if (HasStarted) return;
+        HasStarted = true;
+        if (vantorAsset is null) Tell(VantorAssetLoadState.Unknown);
+        else if (vantorAsset.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
+        {
+            state = VantorAssetLoadState.Downloading;
             queue.DownloadAndListenForAssetBundleUpdates(bundle, priority, this, notifyImmediately: true);
+        }
         else LoadObject();
     }
 
@@ -61,7 +67,7 @@ public sealed class VantorAssetLoader<T>(
         // One that nobody offers any more won't come. Its asset may lie elsewhere by now; if not, the load says so.
         else if (data.State is AppAssetBundleDownloadState.DownloadComplete or AppAssetBundleDownloadState.NotDownloading)
         {
-            queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
+            queue.StopListeningForAssetBundleUpdates(vantorAsset?.bundle, this);
             LoadObject();
         }
     }
@@ -69,13 +75,15 @@ public sealed class VantorAssetLoader<T>(
     void LoadObject()
     {
         if (state is VantorAssetLoadState.LoadingObject or VantorAssetLoadState.ObjectLoaded) return;
+        isLoadingAsset = true;
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>
         {
             loadedObjectWrapper = result.Object;
             if (isDisposed) loadedObjectWrapper?.Dispose();
             else Tell(result.IsError ? VantorAssetLoadState.Unknown : VantorAssetLoadState.ObjectLoaded);
-            onLoadComplete?.Invoke();
+            isLoadingAsset = false;
+            onLoadComplete?.Invoke(this);
         });
     }
 
@@ -92,11 +100,11 @@ public sealed class VantorAssetLoader<T>(
     public void RemoveNotifier(iVantorAssetLoadProgressListener listener) => loadNotifiers.Remove(listener);
     public void RemoveAllNotifiers() => loadNotifiers.Clear();
 
-    public void Notify(iVantorAssetLoadProgressListener listener) => listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object,
-        state switch
+    public void Notify(iVantorAssetLoadProgressListener listener) =>
+        listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object, state switch
         {
             VantorAssetLoadState.InDownloadQueue => 0,
-            VantorAssetLoadState.Downloading => queue.GetDownloadProgress(vantorAsset.bundle),
+            VantorAssetLoadState.Downloading => queue.GetDownloadProgress(vantorAsset?.bundle),
             _ => 1,
         }));
 
@@ -116,7 +124,7 @@ public sealed class VantorAssetLoader<T>(
     {
         isDisposed = true;
         RemoveAllNotifiers();
-        queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
+        queue.StopListeningForAssetBundleUpdates(vantorAsset?.bundle, this);
         loadedObjectWrapper?.Dispose();
     }
 }

@@ -41,9 +41,6 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
         return null;
     }
 
-    [Inject]
-    void Listen(Signal<ContinueWithSession_Event> sessionBegun) => sessionBegun.Add(_ => Initialise(null));
-
     public void Initialise(Action? onComplete) => coroutineRunner.StartCoroutine(InitialiseRoutine(onComplete));
 
     IEnumerator InitialiseRoutine(Action? onComplete)

@@ -16,9 +16,6 @@ public sealed class GooglePlayGroupingClientController(
     const string Channel = "GoogleGrouping", GroupingClass = "vav.odozizedozez.grouping.GroupingUtils";
     const double PollInterval = 0.5, LongestWait = 10;
 
-    [Inject]
-    void Listen(Signal<ContinueWithSession_Event> sessionBegun) => sessionBegun.Add(_ => Initialise());
-
     public void Initialise()
     {
         if (!IsGooglePlayGroupingEnabled()) return;

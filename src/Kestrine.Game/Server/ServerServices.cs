@@ -185,6 +185,9 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     {
         base.BindSession(session);
         session.Bind<IPaymentService>().FromInstance(comms!.Services.GetService<PaymentService>()!);
+        session.Bind<WriteAccessGameService>().FromInstance(WriteAccess);
+        session.Bind<ReadOnlyProfileGameService>().FromInstance(ReadOnly);
+        session.Bind<UserService>().FromInstance(comms.Services.GetService<UserService>()!);
         session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();
         session.Bind<UserSocialNotificationsManager>();

@@ -125,20 +125,18 @@ sealed class GetMusicKitExtensionCodeAuthentication_Command
 
 /// <summary>A new name needs a number that tells it from others. Only a server can give one.</summary>
 public sealed class NameNumbers(
-    IReadOnlyGameService gameService, MorvicGameClient client, UserBasicInfo basicInfo, GameConfig gameConfig,
-    ICoroutineRunner coroutineRunner, Signal<BasicProfileInfoChangedEvent> profileChanged)
+    IReadOnlyGameService gameService, MorvicGameClient client, UserBasicInfo basicInfo, GameConfig gameConfig, FeatureFlags featureFlags,
+    ICoroutineRunner coroutineRunner, Signal<NameChangedEvent> nameChanged, Signal<BasicProfileInfoChangedEvent> profileChanged)
 {
     [Inject]
-    void Listen(Signal<NameChangedEvent> nameChanged, Signal<ContinueWithSession_Event> sessionBegun, FeatureFlags featureFlags)
+    void Listen() => nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
+
+    /// <summary>The last session may have ended before the answer came.</summary>
+    public void CheckIfNameUidNeedsSync()
     {
-        nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
-        // The last session may have ended before the answer came.
-        sessionBegun.Add(_ =>
-        {
-            if (!featureFlags.CheckIfNameUidNeedsSync || !basicInfo.RootTO.nameUidNeedsSync) return;
-            nameChanged.Dispatch(new(basicInfo.Name));
-            Logger.WarnCh("Profile", "Name uid synced on session start.");
-        });
+        if (!featureFlags.CheckIfNameUidNeedsSync || !basicInfo.RootTO.nameUidNeedsSync) return;
+        nameChanged.Dispatch(new(basicInfo.Name));
+        Logger.WarnCh("Profile", "Name uid synced on session start.");
     }
 
     IEnumerator Ask()

@@ -35,6 +35,14 @@ public sealed class ActionsSystem
         field ??= (container.Resolve<IActionRunner[]>() ?? []).GroupBy(static runner => runner.ActionType)
             .ToDictionary(static known => known.Key, static known => known.Last());
 
+    /// <summary>For a runner that no feature has bound. It takes the place of the one that there was.</summary>
+    public void Register<TAction, TRunner>() where TAction : BaseActionTemplate where TRunner : BaseActionRunner<TAction>, new()
+    {
+        TRunner runner = new();
+        Runners[typeof(TAction)] = runner;
+        container.Inject(runner);
+    }
+
     /// <summary>For whoever must know what one of them is about.</summary>
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();
 

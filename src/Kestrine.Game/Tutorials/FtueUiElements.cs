@@ -66,7 +66,8 @@ public sealed class FtueUiElement : Component, IFtueTaggableUi
 
     protected override void OnStarted()
     {
-        ftueUiElements?.RegisterElement(this);
+        if (ftueUiElements == null) return;
+        ftueUiElements.RegisterElement(this);
         ftueTaggables?.Register(this);
         if (button && button.FtueTaggableId == "") button.SetFtueTriggerId(elementTag);
         Refresh();

@@ -28,8 +28,8 @@ public sealed class BadgeElement : UIElement
         if (badgeNumberLabel) badgeNumberLabel.SetLoc(badge.BadgeNumber);
         if (badgeTint) badgeTint.Color = string.IsNullOrEmpty(badge.TintColor) ? Color.White : badge.TintColor.ToColor();
         if (badge.ColourScheme is not { } colours) return;
-        foreach (var graphic in badgeTints1) graphic.Color = ColourUtils.ToColour(colours.tint1);
-        foreach (var graphic in badgeTints2) graphic.Color = ColourUtils.ToColour(colours.tint2);
+        foreach (var graphic in badgeTints1) graphic.TrySetColor(ColourUtils.ToColour(colours.tint1));
+        foreach (var graphic in badgeTints2) graphic.TrySetColor(ColourUtils.ToColour(colours.tint2));
     }
 
     static bool Has(BadgeTemplate badge, BadgePart part) => part switch

@@ -50,7 +50,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         backButton?.Clean();
         using (eventBus.LockInteraction(LockName))
         {
-            appStateMonitor.appState = AppStateType.RhythmGame;
+            appStateMonitor.StartingRhythmGame();
             quillAudio.EnsureAudioIsNotMuted();
             stateChangedDispatcher.Dispatch(
                 new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
@@ -209,7 +209,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var stage = play.GetVantorContainer().InstantiateAndInject(
             RhythmGameInstaller.Original(gameConfig.TopOfFunnelConfig.RhythmGameScene));
         stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
-        stage.GetInChildren<Crowd>(true)!.Object.Layer = RhythmGameAsset.CharactersLayer;
+        foreach (var crowd in stage.GetAllInChildren<Crowd>(true)) crowd.Object.Layer = RhythmGameAsset.CharactersLayer;
         play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
@@ -226,13 +226,13 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<GameController>()!.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.
-        var sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;
-        var vortex = stage.GetInChildren<PlasmaVortexVfx>(true)!;
-        sky.EnableForPreWarm();
-        vortex.EnableForPrewarm();
+        var sky = stage.GetInChildren<RhythmGameSceneBG>(true);
+        var vortex = stage.GetInChildren<PlasmaVortexVfx>(true);
+        if (sky) sky.EnableForPreWarm();
+        if (vortex) vortex.EnableForPrewarm();
         yield return null;
-        sky.DisableForPreWarm();
-        vortex.DisableForPrewarm();
+        if (sky) sky.DisableForPreWarm();
+        if (vortex) vortex.DisableForPrewarm();
     }
 
     IEnumerator CreateNotes(DiContainer play)

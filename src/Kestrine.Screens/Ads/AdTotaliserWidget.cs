@@ -25,14 +25,18 @@ public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
     [Inject]
     void PostInjectInitialise(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated)
     {
-        adTotaliserWidgetButton.AddListener(screenManager.RequestDialog<AdTotaliserDialog>);
+        adTotaliserWidgetButton.AddListener(ShowAdTotaliserPopup);
         adTotaliserUpdated.Add(_ => Refresh(), this);
+        widgetState[AdTotaliserWidgetState.State.Active] = true;
+        widgetState.Setup();
         visuals.Active = false;
     }
 
+    public void ShowAdTotaliserPopup() => screenManager.RequestDialog<AdTotaliserDialog>();
+
     public override void OnTransitionInComplete() => Refresh();
 
-    void Refresh()
+    public void Refresh()
     {
         visuals.Active = userAdTotaliser.ShouldShowAdTotaliser();
         if (!visuals.Active) return;

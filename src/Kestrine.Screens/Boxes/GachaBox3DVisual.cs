@@ -69,8 +69,11 @@ public sealed class GachaBox3DVisual : UIElement
         }
         if (decalTextureRendererLoader) LoadDecal(decalTextureRendererLoader, visualConfig);
         if (!streamableIconRendererLoader) return;
-        streamableIconRendererLoader.Renderer.Enabled = loadedAssets.DecalStreamableImage != null;
-        (streamableIconRendererLoader.Renderer.Overrides ??= new()).Set(decalTint, ToVector(visualConfig.DecalTint));
+        if (streamableIconRendererLoader.Renderer is { } streamed && streamed)
+        {
+            streamed.Enabled = loadedAssets.DecalStreamableImage != null;
+            (streamed.Overrides ??= new()).Set(decalTint, ToVector(visualConfig.DecalTint));
+        }
         streamableIconRendererLoader.Load(loadedAssets.DecalStreamableImage);
     }
 

@@ -50,12 +50,11 @@ public sealed class SongShuffleEventElement : EventElement
     [Authored] LayoutElement? songLayoutElement = null;
     /// <summary>For no song, one, two and so on; the last also for more. Without any, songs overlap by half.</summary>
     [Authored] float[] songHorizontalLayoutSpacingsBasedOnSong = [];
-    [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
+    [Authored] TamberText? countsLeft = null, completedXpAmountLabel = null;
     /// <summary>A text around the "count" of the next play, and their "total".</summary>
     [Authored] string countsLeftLoc = "countOfTotal";
     [Authored] UIButton? swapInfoButton = null;
-    [Authored] UIButton[] seasonDialogBtns = [];
-    [Authored] UIButton? videoAdsForExtraTry = null;
+    [Authored] UIButton[] seasonDialogBtns = [], videoAdsForExtraTry = [];
     [Authored] GroupChainStep animateInChainStep = null!;
     /// <summary>Filled with what there is to show this time.</summary>
     [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!,
@@ -70,6 +69,8 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The same after the last play, where that is to look different.</summary>
     [Authored] GroupChainStep? animateToCompleteChain = null;
     [Authored] ActionChainStep? animateToCompleteAction = null;
+    /// <summary>Its own place in the chain. Without one, it takes the shuffle's.</summary>
+    [Authored] ProxyChainStep? animateToCompleteProxy = null;
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
     SongInfoStateType songInfoState = SongInfoStateType.ShowingXpMultiplier;
@@ -104,7 +105,7 @@ public sealed class SongShuffleEventElement : EventElement
     public void Refresh()
     {
         ShowCount();
-        completedXpAmountLabel.SetLoc(Event.PointsEarned);
+        UIUtils.TrySetLoc(completedXpAmountLabel, Event.PointsEarned);
         Set(SongShuffleEventElementState.State.CanPlay, !EventComplete);
         Set(SongShuffleEventElementState.State.PlayedAll, EventComplete);
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
@@ -112,7 +113,7 @@ public sealed class SongShuffleEventElement : EventElement
     }
 
     /// <summary>After the last play there is no next one to count.</summary>
-    void ShowCount() => countsLeft.SetLoc(TamberLang.GetTranslator(countsLeftLoc)
+    void ShowCount() => UIUtils.TrySetLoc(countsLeft, TamberLang.GetTranslator(countsLeftLoc)
         .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
 
     /// <summary>The song in the middle lies in front again, even if the last one that was played is among them.</summary>
@@ -163,7 +164,6 @@ public sealed class SongShuffleEventElement : EventElement
             ? spacings[Math.Min(songElements.Count, spacings.Length - 1)] : -0.5f * songLayoutElement.Preferred.X;
     }
 
-    /// <summary>Played songs step back only where they have a look of their own for that.</summary>
     void ShowPlayable()
     {
         // Played songs rest where they have a look of their own. The usual cards would all lie in the dark.
@@ -184,8 +184,10 @@ public sealed class SongShuffleEventElement : EventElement
         // First the songs from which the player chose, then others. The end is shown also where the songs stay the same.
         var needsShuffle = !songElements.Keys.SequenceEqual(SongsToShow)
             || EventComplete && (IsOn(SongShuffleEventElementState.State.CanPlay) || userRoostersClient.Contains(completeNotSeen));
-        foreach (var element in songElements.Values)
-            if (gained > 0 || needsShuffle) element.SetupForAnimation(active: element == played, xpGained: element == played ? gained : 0);
+        var othersStay = !EventComplete && !needsShuffle;
+        if (gained > 0 || needsShuffle)
+            foreach (var element in songElements.Values)
+                element.SetupForAnimation(active: element == played || othersStay, xpGained: element == played ? gained : 0);
         if (played && songCarouselView) songCarouselView.ChooseBeatmap(played.BeatmapTemplate!);
 
         animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
@@ -194,12 +196,20 @@ public sealed class SongShuffleEventElement : EventElement
         animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
             : animateCurrencyRewardChain ? animateCurrencyRewardChain : animateCurrencyRewardStep;
         animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
-        animateSongShuffleProxy.ProxyStep = !needsShuffle ? null
-            : EventComplete && animateToCompleteChain ? animateToCompleteChain : animateSongShuffleChain;
+        SetupChange(needsShuffle);
         if (EventComplete) userRoostersClient.SetSeen(completeNotSeen);
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, gained > 0);
         Set(SongShuffleEventElementState.State.CanToggleSongInfo, false);
         Set(SongShuffleEventElementState.State.PlayedAll_HasSeasonRewards, EventComplete && userSeasons.FindFirstUnclaimedLevel() != null);
+    }
+
+    void SetupChange(bool songsChange)
+    {
+        animateSongShuffleProxy.ProxyStep = null;
+        if (animateToCompleteProxy) animateToCompleteProxy.ProxyStep = null;
+        if (!songsChange) return;
+        var proxy = EventComplete && animateToCompleteProxy ? animateToCompleteProxy : animateSongShuffleProxy;
+        proxy.ProxyStep = EventComplete && animateToCompleteChain ? animateToCompleteChain : animateSongShuffleChain;
     }
 
     int CountUnseenPoints() => userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)

@@ -11,10 +11,13 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
     [Inject] readonly ShuffleLiveOpsEventSettings settings = null!;
 
     [Authored] SongShuffleEventSongIntroRowElement? rowPrefab = null;
+    /// <summary>Without it, the rows lie beside their template.</summary>
+    [Authored] UIRect? itemsContainer = null;
 
     protected override void Populate(LiveOpsSongShuffleEvent game)
     {
         if (!rowPrefab) return;
+        var parent = itemsContainer ? itemsContainer.Object : rowPrefab.Object.Parent;
         var beatmap = gameSetup.BeatMap!;
         var (multiplier, difficulty, last) = (game.GetPointsMultiplierForSong(beatmap), beatmap.GetDifficulty(), 0);
         foreach (var grade in grades.GetSortedGradesAscending(beatmap.GetBeatmapType()))
@@ -22,7 +25,7 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
             if (!settings.gradesToShowOnIntroScreen.Contains(grade)) continue;
             var amount = MorvicMath.RoundToInt(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
             // A better grade that brings no more needs no word.
-            if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, rowPrefab.Object.Parent) is not { } row || !row) continue;
+            if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, parent) is not { } row || !row) continue;
             row.Setup(grade, difficulty, amount);
             row.Object.Active = true;
             // The best comes first.

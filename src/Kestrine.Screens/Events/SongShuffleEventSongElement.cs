@@ -21,11 +21,11 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] SongInfoElement? songInfoElement = null;
-    [Authored] GradeDisplayElement scoreElement = null!;
-    [Authored] TamberText scoreLabel = null!;
+    [Authored] SongBestScoreElement? scoreElement = null;
+    /// <summary>The best score in words.</summary>
+    [Authored] TamberText? scoreLabel = null;
     [Authored] PaintedSongXpBonusElement? xpBonusElement = null;
-    [Authored] UIButton previewButton = null!, toggleSongInfoButton = null!;
-    [Authored] UIButton? playButton = null;
+    [Authored] UIButton? playButton = null, previewButton = null, toggleSongInfoButton = null;
     [Authored] SongShuffleEventSongElementState states = null!;
     [Authored] CostElement? costElement = null;
 
@@ -38,8 +38,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     void Listen()
     {
         playButton.TryAddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Play));
-        previewButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Preview));
-        toggleSongInfoButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.ToggleSongInfo));
+        previewButton.TryAddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Preview));
+        toggleSongInfoButton.TryAddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.ToggleSongInfo));
     }
 
     public void Setup(
@@ -79,7 +79,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         states[SongShuffleEventSongElementState.State.ShowScore] = isPlayable && showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpMultiplier] = isPlayable && !showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpGained] = xpGained > 0;
-        toggleSongInfoButton.Object.Active = isPlayable;
+        GameObjectUtils.SetActiveIfExists(toggleSongInfoButton, isPlayable);
     }
 
     public void ShowScore() => ShowInfo(true);
@@ -94,9 +94,10 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     void RefreshScore()
     {
         var owned = userBeatmaps.GetOwnedBeatmap(BeatmapTemplate);
-        scoreElement.Setup(owned);
-        if (owned?.HighestScore is { absoluteScore: > 0 } best)
-            scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-best").Bind("score", best.absoluteScore));
+        var best = owned?.HighestScore?.absoluteScore ?? 0;
+        if (scoreElement) scoreElement.SetBeatmap(BeatmapTemplate, best, owned?.HighestGrade);
+        if (!scoreLabel) return;
+        if (best > 0) scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-best").Bind("score", best));
         else scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-unplayed"));
     }
 }

@@ -24,9 +24,11 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     [Authored] StarMilestonesHomescreenTotalizer? normalTotalizer = null;
     /// <summary>For those to whom the star road says nothing yet.</summary>
     [Authored] CurrencyTotalizerElement? ftueTotalizer = null;
-    [Authored] VenueElement venueElement = null!;
+    [Authored] VenueElement? venueElement = null;
     /// <summary>Leads to the player's own page.</summary>
     [Authored] ProfileElement profileElement = null!;
+    /// <summary>Leads there too, where more than the picture is to be tapped.</summary>
+    [Authored] UIButton? showProfileButton = null;
 
     CurrencyHUD? currencyHUD;
 
@@ -38,6 +40,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     void Listen()
     {
         eventBus.AddListener<SetProfileElementVisibility>(request => SetVisible(request.Visible, request.SkipAnimation), Object);
+        showProfileButton.TryAddListener(ShowProfile);
         venueUnlockedSeen.Add(_ => Setup(), this);
         MotionPair.Connect(ShowAnimationStep, ShowAnimation, HideAnimation);
     }
@@ -76,6 +79,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
     {
         ShowCounter();
         profileElement.Setup(socialPlayers.User, ShowProfile);
+        if (!venueElement) return;
         venueElement.Setup(userStarMilestones.SortedVenues
             .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
             .LastOrDefault(userStarMilestones.HasSeenVenueReward));

@@ -51,10 +51,11 @@ public abstract class BaseLeagueLeaderboardView : Component
     }
 
     /// <summary>The player's row begins in the middle of the list.</summary>
-    public void MoveToPlayer()
+    public void MoveToPlayer() => MoveToPlayer(FindPlayerIndex());
+
+    public void MoveToPlayer(int index)
     {
-        if (FindPlayerIndex() is >= 0 and var index)
-            flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle);
+        if (index >= 0) flowListScroll.GoToListItem(index, FlowBaseScroll.ListAnchor.Middle);
     }
 
     public void ScrollToPlayer()

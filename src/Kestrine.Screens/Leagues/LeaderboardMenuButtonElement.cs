@@ -9,7 +9,7 @@ public sealed class LeaderboardMenuButtonElement : UIElement
     [Inject] readonly MainMenuController mainMenuController = null!;
 
     [Authored] UIButton button = null!;
-    [Authored] Rooster rooster = null!;
+    [Authored] Rooster? rooster = null;
     [Authored] FlowMotion? FadeInAnimation = null;
 
     protected override void OnStarted()
@@ -22,5 +22,8 @@ public sealed class LeaderboardMenuButtonElement : UIElement
         if (FadeInAnimation) FadeInAnimation.Settings.OnSequenceComplete.Add(ClearRooster);
     }
 
-    void ClearRooster() => rooster.SetAlertRooster(false, 0);
+    void ClearRooster()
+    {
+        if (rooster) rooster.SetAlertRooster(false, 0);
+    }
 }

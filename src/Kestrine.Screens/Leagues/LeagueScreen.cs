@@ -18,6 +18,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] ToggleGroup? leagueToggles = null;
     /// <summary>Only among people.</summary>
     [Authored] UIButton? addFriendButton = null;
+    [Authored] UIButton? backButton = null;
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
@@ -44,6 +45,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
                 if (change.NowOn) HandleToggled();
             });
         }
+        backButton.TryAddListener(mainMenuController.GoBack);
         if (addFriendButton)
         {
             addFriendButton.Object.Active = featureFlags.FriendListEnabled;

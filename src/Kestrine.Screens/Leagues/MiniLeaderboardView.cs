@@ -48,7 +48,12 @@ public sealed class MiniLeaderboardView : Component
         }
     }
 
-    protected override void OnCreated() => itemPrefab.Object.Active = false;
+    protected override void OnCreated()
+    {
+        itemPrefab.Object.Active = false;
+        // It may have been drawn before it was ever active.
+        if (drawnUserIndex < 0) GameObjectUtils.SetActiveIfExists(skippedMark, false);
+    }
 
     protected override void OnDisabled() => ResetHasChangesState();
 

@@ -12,7 +12,7 @@ public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
 
     [Authored] SceneObject visuals = null!;
     [Authored] UIButton? newsFeedWidgetButton = null;
-    [Authored] StreamableImageUI newsFeedWidgetImage = null!;
+    [Authored] StreamableImageUI? newsFeedWidgetImage = null;
     [Authored] TamberText? newsFeedWidgetText = null;
 
     INewsFeedStoryInfo? newsFeedStory;
@@ -20,19 +20,24 @@ public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
     [Inject]
     void PostInjectInitialise(Signal<NewsContentChanged> newsContentChanged)
     {
-        if (newsFeedWidgetButton) newsFeedWidgetButton.AddListener(() => newsDialogs.Open(newsFeedStory!));
+        newsFeedWidgetButton.TryAddListener(NewsFeedWidgetPressed);
         newsContentChanged.Add(_ => Refresh(), this);
         visuals.Active = false;
     }
 
     public override void OnTransitionInComplete() => Refresh();
 
-    void Refresh()
+    public void NewsFeedWidgetPressed()
+    {
+        if (newsFeedStory != null) newsDialogs.Open(newsFeedStory);
+    }
+
+    public void Refresh()
     {
         newsFeedStory = newsController.ShouldShowNewsFeedHudWidget ? newsController.GetNewsFeedForPlaySongScreenWidget() : null;
         visuals.Active = newsFeedStory != null;
         if (newsFeedStory?.Story is not { } story || newsController.GetHudElementsForNewsStoryId(story.id) is not { } look) return;
-        newsFeedWidgetImage.Load(look.Image ?? newsFeedStory.FeedImage);
+        if (newsFeedWidgetImage) newsFeedWidgetImage.Load(look.Image ?? newsFeedStory.FeedImage);
         UIUtils.TrySetLoc(newsFeedWidgetText, look.Title);
     }
 }

@@ -8,14 +8,14 @@ public sealed class Image3DRender : Component
     const int Tolerance = 2;
 
     [Authored] RawImage? image = null;
-    [Authored] Camera cam = null!;
+    [Authored] Camera? cam = null;
     /// <summary>What is seen; the own object without one.</summary>
     [Authored] SceneObject? content = null;
     [Authored] bool useScreenPixelScale = true;
 
     RenderTexture? texture;
 
-    public Camera Cam => cam;
+    public Camera? Cam => cam;
     public SceneObject ContentTransform => content ? content : Object;
 
     public void AddSubject(SceneObject? subject)
@@ -27,7 +27,7 @@ public sealed class Image3DRender : Component
 
     protected override void OnLateUpdate()
     {
-        if (!image || !image.Object.ActiveInHierarchy || ContentTransform.Children.Count == 0) return;
+        if (!cam || !image || !image.Object.ActiveInHierarchy || ContentTransform.Children.Count == 0) return;
         var canvas = useScreenPixelScale ? image.Object.GetInParents<Canvas>(true) : null;
         var size = image.Rect.Area.Size * (canvas ? canvas.ScaleFactor : 1);
         if (size.X <= 0 || size.Y <= 0) return;

@@ -5,6 +5,6 @@ public sealed class AnimationEventFunctionCatcher : Component
 {
     public Action<string>? Callback { get; set; }
 
-    void OnAnimationFunction() { }
-    void OnAnimationFunctionWithStr(string value) => Callback?.Invoke(value);
+    public void OnAnimationFunction() { }
+    public void OnAnimationFunctionWithStr(string value) => Callback?.Invoke(value);
 }

@@ -39,10 +39,10 @@ public sealed partial class RewardWheel3D
             var created = (int)DateUtils.ToUnixMs(playerData.ProfileCreationTime);
             Random random = new(unchecked(randomSetupSeed + (gachaDataTO?.totalClaimCount ?? 0) + created));
             yield return ComeToRest(ticketsUsed);
-            while (Plays(cameraAni)) yield return null;
+            while (cameraInClip && CameraPlays(cameraOutClip)) yield return null;
             PlayCamera(cameraInClip);
             foreach (var effect in spinStartVfxs) effect.Play();
-            foreach (var animation in spinOnOffAnis) Play(animation, 1);
+            foreach (var animation in spinOnOffAnis) PlayOn(animation);
 
             var clip = spinAni && spinClips.Length > 0 ? spinClips[random.Next(spinClips.Length)] : null;
             if (clip) yield return SpinUp(clip);
@@ -61,7 +61,7 @@ public sealed partial class RewardWheel3D
             target.Segment.Landed();
             yield return new WaitSeconds(postSpinLandDelaySecs);
             foreach (var animation in spinOnOffAnis) Play(animation, -1);
-            while (Plays(cameraAni)) yield return null;
+            while (CameraPlays(cameraInClip)) yield return null;
         }
         finally
         {
@@ -194,6 +194,17 @@ public sealed partial class RewardWheel3D
         animation.Speed = speed;
         animation.Play();
     }
+
+    /// <summary>It may still be on its way back from the last spin, and turns round where it is.</summary>
+    static void PlayOn(ClipPlayer animation)
+    {
+        var time = animation.ClipTime;
+        Play(animation, 1);
+        animation.ClipTime = time;
+    }
+
+    /// <summary>Any other clip may be a sway that never ends.</summary>
+    bool CameraPlays(Clip? clip) => clip && Plays(cameraAni) && cameraAni!.Current == clip;
 
     void PlayCamera(Clip? clip)
     {

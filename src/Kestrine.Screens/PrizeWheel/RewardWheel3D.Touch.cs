@@ -95,7 +95,7 @@ public sealed partial class RewardWheel3D : InputListener
     /// <summary>Where a finger meets the plane on which the wheel lies. None when it points along it.</summary>
     Vector3? GetTouchPoint(Vector3 screen)
     {
-        if (!image3DRender || !rotationRoot) return null;
+        if (!image3DRender || !image3DRender.Cam || !rotationRoot) return null;
         var ray = image3DRender.Cam.ScreenToRay(new(screen.X, screen.Y));
         return MathF.Abs(ray.Direction.Y) < 1e-6f ? null : Flat(ray.At((rotationRoot.Position.Y - ray.Origin.Y) / ray.Direction.Y));
     }

@@ -34,7 +34,9 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
     [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
     /// <summary>A badge that the count stands on. It only says something new to those who have tickets already.</summary>
     [Authored] SceneObject? ticketCountSign = null;
-    [Authored] UIButtonText button = null!;
+    [Authored] UIButton button = null!;
+    /// <summary>The price, where the button has no label for it.</summary>
+    [Authored] TamberText? gemCost = null;
     /// <summary>Texts around the "count". Without one, the number stands alone.</summary>
     [Authored] string pullCountLangId = "wheel-spins", ticketCountLangId = "";
 
@@ -50,8 +52,8 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
         ShowCount(pullCountTxt, pullCountLangId, countAndPrice.count);
         ShowCount(ticketCount, ticketCountLangId, tickets);
         GameObjectUtils.SetActiveIfExists(ticketCountSign, tickets != countAndPrice.count);
-        button.SetLoc(gems);
-        button.SetCurrency(game.CurrencyUsedToBuyTickets);
+        UIUtils.TrySetLoc(gemCost, gems);
+        if (button is UIButtonText labelled) labelled.ShowPrice(game.CurrencyUsedToBuyTickets, gems);
     }
 
     static void ShowCount(TamberText label, string sentence, int count)

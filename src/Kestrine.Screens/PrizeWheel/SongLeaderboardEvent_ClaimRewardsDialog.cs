@@ -31,16 +31,16 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Inject] readonly UserSeasons seasons = null!;
 
     /// <summary>"hasSpinsLeft"</summary>
-    [Authored] FlowMultiToggle state = null!;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButtonText[] claimBtns = [];
     [Authored] UIButton[] closeBtns = [];
     [Authored] UIButton rewardsBtn = null!;
     [Authored] SongLeaderboardEvent_RewardsCycleUi? rewardsCycleUi = null;
     [Authored] CurrencyTotalizerElement? ticketCurrencyTotalizer = null;
     [Authored] Template? wheelPrefab = null;
-    [Authored] Graphic wheelTouchCaptureLayer = null!;
+    [Authored] Graphic? wheelTouchCaptureLayer = null;
     /// <summary>In the wheel's place while a box opens.</summary>
-    [Authored] SceneObject wheelHiddenOverlay = null!;
+    [Authored] SceneObject? wheelHiddenOverlay = null;
     /// <summary>Clears the stage for a spin. Backwards, everything returns, unless the end has a motion of its own.</summary>
     [Authored] FlowMotion? spinStartedAni = null;
     [Authored] FlowMotion? spinEndedAni = null;
@@ -71,14 +71,16 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         boxChanged.Add(change =>
         {
-            if (State == ScreenState.Active) ShowBehindBox(change.Visible);
+            if (isWheelShown) ShowBehindBox(change.Visible);
         }, this);
         if (seasonPassHomescreenTotalizer) seasonPassHomescreenTotalizer.Object.Active = false;
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
         AddExits(closeBtns);
-        rewardsBtn.AddListener(
-            () => screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent)));
+        rewardsBtn.AddListener(OnRewardsClicked);
     }
+
+    public void OnRewardsClicked() =>
+        screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent));
 
     /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, bool forceClaimAll, Action? onClosed)
@@ -97,7 +99,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         drawnFor = leaderboardEvent;
         var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
         wheel3D = vantorFactory.InstantiateFromPrefab<RewardWheel3D>(wheelPrefab.Original)!;
-        wheel3D.RewardClicked = ShowRewardInfo;
+        wheel3D.RewardClicked = OnWheelRewardClicked;
         wheel3D.Setup(null, wheelTouchCaptureLayer, rewards, leaderboardEvent.GachaData, seed);
         wheel3D.Object.Active = isWheelShown;
     }
@@ -111,7 +113,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     public void UpdateClaimBtnAndProgressText()
     {
         var spins = SpinsLeft;
-        state["hasSpinsLeft"] = spins > 0;
+        if (state) state["hasSpinsLeft"] = spins > 0;
         foreach (var button in claimBtns)
         {
             button.SetLoc(leaderboardEvent.TicketsRequiredPerPull);
@@ -134,8 +136,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     void ShowUniqueRewards()
     {
-        if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
         SongLeaderboardEvent_RewardsDialog.WriteCollectedCount(uniquesCollectedTxt, leaderboardEvent);
+        if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
         var every = rewards.uniqueRewardEveryN;
         // The rules still draw one that the player has from elsewhere, but that is nothing to look forward to.
         var isAnyLeft = rewards.uniqueTier?.rewards.Any(leaderboardEvent.UniqueRewardClaimable) == true;
@@ -147,7 +149,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
                 .Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
 
-    void ShowRewardInfo(BaseRewardTemplate reward) =>
+    void OnWheelRewardClicked(BaseRewardTemplate reward) =>
         screenManager!.RequestDialog<SongLeaderboardEvent_RewardInfoDialog>(dialog => dialog.Setup(leaderboardEvent, reward));
 
     // Coming and going
@@ -245,12 +247,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void ShowBehindBox(bool isBoxVisible)
     {
         if (wheel3D) wheel3D.Object.Active = !isBoxVisible;
-        wheelHiddenOverlay.Active = isBoxVisible;
+        GameObjectUtils.SetActiveIfExists(wheelHiddenOverlay, isBoxVisible);
     }
 
     // A spin
 
-    void OnClaimClicked()
+    public void OnClaimClicked()
     {
         var tickets = leaderboardEvent.TicketsRequiredPerPull;
         if (LacksTickets)
@@ -275,6 +277,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         using (eventBus.LockInteraction(InteractionLockId))
         {
+            // It learns where things belong before they leave.
+            if (spinEndedAni && !spinEndedAni.IsCreated) spinEndedAni.Create(true);
             if (spinStartedAni) spinStartedAni.PlayFromStart();
             // What was paid is seen now, also by whoever doesn't stay for the prize.
             rewardHelper.SendTransactionStepsSeenAudit([.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
@@ -290,7 +294,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         {
             // The bar that they could fly to has made way for the wheel.
             Transaction = transaction, HandleCurrencyRewardAsPopup = true,
-                LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
+            LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
         WithCurrencyHUD(
             hud => hud.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(transaction)));
@@ -329,7 +333,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets;
 
-    void OnBuyMoreClicked() =>
+    public void OnBuyMoreClicked() =>
         screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
             dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
 

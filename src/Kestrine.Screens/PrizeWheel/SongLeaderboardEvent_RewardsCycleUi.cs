@@ -8,7 +8,7 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
     [Authored] RewardElement rewardElement = null!;
     /// <summary>One run shows one of them.</summary>
     [Authored] FlowMotion? fadeInOutAni = null;
-    [Authored] SceneObject claimedGO = null!;
+    [Authored] SceneObject? claimedGO = null;
 
     BaseRewardTemplate[] rewardTemplates = [];
     Predicate<BaseRewardTemplate> claimedPredicate = static _ => false;
@@ -38,12 +38,12 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
         if (fadeInOutAni && rewardTemplates.Length > 0) fadeInOutAni.PlayFromStart();
     }
 
-    void ShowNext()
+    public void ShowNext()
     {
         if (rewardTemplates.Length == 0) return;
         var reward = rewardTemplates[index++ % rewardTemplates.Length];
         rewardElement.Setup(reward);
-        claimedGO.Active = claimedPredicate(reward);
+        GameObjectUtils.SetActiveIfExists(claimedGO, claimedPredicate(reward));
         if (fadeInOutAni) fadeInOutAni.PlayFromStart();
     }
 }

@@ -49,10 +49,11 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
 
     // Listening to songs
 
-    public void SongPreviewClicked(BeatmapTemplate beatmap)
+    public void SongPreviewClicked(BeatmapTemplate? beatmap)
     {
         playingBeatmap = beatmap;
-        if (beatmap.Song is { } song) appMusicSelector.ToggleMusic(song);
+        if (beatmap?.Song is { } song) appMusicSelector.ToggleMusic(song);
+        else appMusicSelector.StopMusic();
         foreach (var section in sections) section.UpdatePlayingState();
     }
 

@@ -8,8 +8,7 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] TamberText subTitleTxt = null!;
-    [Authored] TamberText? dropPercentTxt = null;
+    [Authored] TamberText? subTitleTxt = null, dropPercentTxt = null;
     /// <summary>"uniqueTier"</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] SongLeaderboardEvent_RewardSlot slotPrefab = null!;
@@ -26,7 +25,7 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
         var percent = (int)MathF.Round(rewardTier.weight * 100f / total);
         if (dropPercentTxt) dropPercentTxt.SetLoc(percent);
         if (state) state["uniqueTier"] = tierIndex == 0;
-        subTitleTxt.SetLoc(TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
+        UIUtils.TrySetLoc(subTitleTxt, TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
             .Bind("percent", percent));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();
@@ -48,34 +47,48 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     [Authored] RewardElement rewardElement = null!;
     /// <summary>What kind of thing it is.</summary>
     [Authored] TamberText? typeTxt = null;
-    [Authored] SceneObject claimed = null!, playing = null!;
-    [Authored] UIButton previewButton = null!;
-    [Authored] SongDownloadProgressElement downloadProgress = null!;
+    /// <summary>"claimed"</summary>
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Its first state is on while the song is heard.</summary>
+    [Authored] FlowMultiToggle? playingState = null;
+    [Authored] UIButton? previewButton = null;
+    [Authored] SongDownloadProgressElement? downloadProgress = null;
 
-    SongLeaderboardEvent_RewardsDialog songListProvider = null!;
+    LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    BaseRewardTemplate reward = null!;
+    SongLeaderboardEvent_RewardsDialog? songListProvider;
 
     public BeatmapTemplate? BeatmapFromReward { get; private set; }
 
     [Inject]
-    void Listen() => previewButton.AddListener(() =>
+    void Listen() => previewButton.TryAddListener(() =>
     {
-        if (BeatmapFromReward != null) songListProvider.SongPreviewClicked(BeatmapFromReward);
+        if (BeatmapFromReward != null && songListProvider) songListProvider.SongPreviewClicked(BeatmapFromReward);
     });
 
     public void Setup(
-        LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog songListProvider)
+        LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog? songListProvider)
     {
-        this.songListProvider = songListProvider;
+        (this.leaderboardEvent, this.reward, this.songListProvider) = (leaderboardEvent, reward, songListProvider);
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
         rewardElement.Setup(reward);
         if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(reward));
-        claimed.Active = !leaderboardEvent.UniqueRewardClaimable(reward);
-        previewButton.Object.Active = BeatmapFromReward != null;
+        GameObjectUtils.SetActiveIfExists(previewButton, BeatmapFromReward != null);
+        UpdateClaimability();
+        UpdatePlayingState();
+        if (!downloadProgress) return;
         if (BeatmapFromReward?.Song is { } song) downloadProgress.Setup(song);
         else downloadProgress.Clear();
-        UpdatePlayingState();
     }
 
-    public void UpdatePlayingState() =>
-        playing.Active = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
+    public void UpdateClaimability()
+    {
+        if (state) state["claimed"] = !leaderboardEvent.UniqueRewardClaimable(reward);
+    }
+
+    public void UpdatePlayingState()
+    {
+        if (playingState && songListProvider)
+            playingState[0] = BeatmapFromReward != null && BeatmapFromReward == songListProvider.GetCurrentBeatmapPlaying();
+    }
 }

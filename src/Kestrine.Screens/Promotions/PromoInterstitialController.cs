@@ -25,7 +25,7 @@ public sealed class PromoInterstitialController(
         featureFlags.PromoInterstitialsEnabled
             && requirements.IsRequirementsMet(gameConfig.PromoInterstitialSettings.globalShowRequirement);
 
-    VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) =>
+    public VantorAsset? GetInterstitialPrefab(PromoInterstitialTemplate template) =>
         template.prefab ?? gameConfig.PromoInterstitialSettings.defaultDialogPrefab;
 
     public bool IsInterstitialValidForShowing(PromoInterstitialTemplate? template) =>
@@ -38,11 +38,14 @@ public sealed class PromoInterstitialController(
         !promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial() ? null : PriorityOrderedEnabledInterstitials.Find(
             template => !shownOnThisVisit.Contains(template) && promoInterstitialSystem.ShouldShowPromoInterstitial(template));
 
+    public void SetPromoInterstitialHasBeenShown(PromoInterstitialTemplate template) =>
+        morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
+
     IEnumerator Show(PromoInterstitialTemplate template)
     {
         // Also one that the player closes at once has been seen, and one that can't be shown isn't tried again and again.
         shownOnThisVisit.Add(template);
-        morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
+        SetPromoInterstitialHasBeenShown(template);
         IEnumerator? way = null;
         yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(
             GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads =>

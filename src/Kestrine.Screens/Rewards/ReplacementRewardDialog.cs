@@ -6,11 +6,22 @@ public sealed class ReplacementRewardDialog : UIDialog
     [Authored] RewardElement? originalReward = null, replacementReward = null;
     [Authored] UIButton continueBtn = null!;
 
-    [Inject]
-    void Listen() => AddExits(continueBtn);
+    Action? closeCB;
 
-    public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward)
+    [Inject]
+    void Listen() => AddExits(Continue, continueBtn);
+
+    void Continue()
     {
+        var closed = closeCB;
+        closeCB = null;
+        closed?.Invoke();
+        TryClose();
+    }
+
+    public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward, Action? closeCallback = null)
+    {
+        closeCB = closeCallback;
         if (originalReward) originalReward.Setup(fromReward);
         if (replacementReward) replacementReward.Setup(toReward);
     }

@@ -59,6 +59,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     protected override AudioTrigger? GetClosePopupSound() => null;
 
     float ReachedLevel => GetLevelAt(userSeasons.SeasonPoints);
+    bool HasLevelsToShow => LastSeenLevelIndex < userSeasons.LevelIndex;
 
     [Inject]
     void Listen(Signal<Season_PremiumPassClaimed> passClaimed, Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded)
@@ -72,7 +73,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             if (State == ScreenState.Active) StartRoutine(WelcomePassHolder());
         }, this);
         if (rewardDetailPopup) rewardDetailPopup.Object.Active = false;
-        seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
+        seasonBoxDetailsBtn.AddListener(OnSeasonBoxDetailsPressed);
+        passElement.SeasonBoxButtonClickCallback = OnSeasonBoxDetailsPressed;
         AddExits(closeButtons);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
         showPremiumRewardsButton.AddListener(OnShowPremiumRewardsPressed);
@@ -88,7 +90,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         Refresh();
         levelsFiller.Refresh(this);
         levelsFiller.GoToLevel(
-            ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : LastSeenLevelIndex);
+            !HasLevelsToShow && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : LastSeenLevelIndex);
         yield return base.TransitionIn();
         yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
@@ -116,6 +118,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         levelsFiller.Clear();
         if (rewardDetailPopup) rewardDetailPopup.Object.Active = false;
         MarkLevelsSeen();
+        passElement.PauseCarouselBehaviour(true);
         passElement.Cleanup();
         playSongScreenController.PlayCurrentSong();
         nextRewardStickyElement.Clear();
@@ -154,15 +157,17 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             userSeasons.GetPointsRequiredForIndex(Math.Min((int)MathF.Floor(level) + 1, userSeasons.MaxLevelIndex)),
             level - MathF.Floor(level));
 
-    void Refresh()
+    public void Refresh()
     {
         if (!this) return;
-        passElement.Refresh();
+        RefreshTheme();
         if (progressBar) progressBar.Draw(GetPointsAt(ShownLevel));
         purchasePremiumButton.Object.Active = premiumSeasonPassShopSystem.GetActiveShopItem() != null;
         showPremiumRewardsButton.Object.Active = !purchasePremiumButton.Object.Active;
         levelsFiller.RefreshActiveElements();
     }
+
+    public void RefreshTheme() => passElement.Refresh();
 
     IEnumerator PlayAllLevelUpAnimations()
     {
@@ -171,18 +176,22 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         if (progressBar) progressBar.SetFilling(true);
-        var speed = 1f;
+        // Points alone leave the list where it is, at what waits to be claimed.
+        var (speed, scrolls) = (1f, HasLevelsToShow);
         for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
             yield return null;
             if (KeyNavigation.IsHurryAskedFor) speed = SkipSpeed;
-            ShowWayTo(Math.Min(to, from + passed * Math.Max(1 / levelUpScrollDuration, (to - from) / LongestWay)));
+            var level = Math.Min(to, from + passed * Math.Max(1 / levelUpScrollDuration, (to - from) / LongestWay));
+            EmptyBarIfFull(speed);
+            ShowWayTo(level);
+            if (scrolls) levelsFiller.ShowPlace(level);
         }
         // A row that comes with the last step may make the list longer.
         yield return null;
-        levelsFiller.ShowPlace(ShownLevel);
+        if (scrolls) levelsFiller.ShowPlace(ShownLevel);
         if (progressBar) progressBar.SetFilling(false);
-        EmptyBarIfFull();
+        EmptyBarIfFull(speed);
         MarkLevelsSeen();
         Refresh();
     }
@@ -194,9 +203,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query!, openEnded = news.OpenEnded });
     }
 
-    void EmptyBarIfFull()
+    void EmptyBarIfFull(float speed)
     {
-        if (isBarFull && levelbar_nextLevelRefreshAni) levelbar_nextLevelRefreshAni.PlayFromStart();
+        if (isBarFull && levelbar_nextLevelRefreshAni) levelbar_nextLevelRefreshAni.PlayFromStart(speed);
         isBarFull = false;
     }
 
@@ -225,16 +234,15 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         var (before, pointsBefore) = (LastSeenLevelIndex, (int)GetPointsAt(ShownLevel));
         ShownLevel = level;
-        levelsFiller.ShowPlace(level);
-        EmptyBarIfFull();
         isBarFull = LastSeenLevelIndex > before;
         if (progressBar) progressBar.Draw(GetPointsAt(isBarFull ? LastSeenLevelIndex : level), isBarFull ? LastSeenLevelIndex : null);
         if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
         if (seasonSettings.levelBarProgressRtpc is { } parameter && progressBar && progressBar.FillPercent is { } fill)
             eventBus.Fire(new PostAudioRTPC(parameter, fill));
         foreach (var row in levelsFiller.ActiveElements)
-            if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
-            else row.ShowWay();
+            if (!isBarFull) row.ShowWay();
+            else if (row.Config?.HasAnyOf(before + 1, LastSeenLevelIndex) == true) row.PlayLevelCompleted();
+            else row.Refresh();
         if (!isBarFull) return;
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
         if (levelbar_leveledUpAni) levelbar_leveledUpAni.PlayFromStart();
@@ -242,12 +250,17 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
-        var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
-        if (reward.Status == UserSeasons.LevelStatus.CanClaim && seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
-        else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
-        else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template))
-            rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);
-        else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, reward.Rect);
+        if (reward.Status == UserSeasons.LevelStatus.CanClaim && seasonsFrontEnd.CanClaimReward(reward.LevelRewardPointer.GetReward()))
+            Claim(reward);
+        else OnDetailsClicked(reward);
+    }
+
+    public void OnDetailsClicked(Season_LevelRewardElement reward)
+    {
+        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward(), reward.DetailPointerArea);
+        if (template is SeasonSongRewardTemplate) OnSeasonBoxDetailsPressed();
+        else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, anchor);
+        else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, anchor);
         else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }
 
@@ -291,6 +304,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         yield return PlayAllLevelUpAnimations();
         if (this) passElement.PauseCarouselBehaviour(false);
     }
+
+    void OnSeasonBoxDetailsPressed() => OpenAbove<SeasonBoxDetailsDialog>();
 
     void OnPurchasePremiumPressed()
     {

@@ -8,6 +8,8 @@ public sealed class SeasonDialogStickyElement : UIElement
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] Season_LevelRewardElement rewardElement = null!;
+    /// <summary>Where more than the reward itself can be tapped.</summary>
+    [Authored] UIButton? button = null;
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
@@ -20,8 +22,14 @@ public sealed class SeasonDialogStickyElement : UIElement
 
     protected override void OnCreated()
     {
-        rewardElement.Selected += reward => levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollLerpDuration);
+        rewardElement.Selected += _ => HandleSelected();
+        button.TryAddListener(HandleSelected);
         visuals.Active = false;
+    }
+
+    public void HandleSelected()
+    {
+        if (shownLevel >= 0) levelsFiller.ScrollToLevel(shownLevel, ScrollLerpDuration);
     }
 
     /// <summary>The next opening begins anew.</summary>
@@ -35,7 +43,7 @@ public sealed class SeasonDialogStickyElement : UIElement
 
     protected override void OnLateUpdate()
     {
-        var lowest = Math.Max(levelsFiller.GetFlowList().CalculateHighestVisibleIndex(), userSeasons.LevelIndex);
+        var lowest = Math.Max(levelsFiller.FindDeepestLevelInSight(), userSeasons.LevelIndex);
         var next = Array.FindIndex(
             userSeasons.ActivePassLevels, Math.Min(lowest + 1, userSeasons.ActivePassLevels.Length),
             static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);

@@ -35,6 +35,9 @@ public sealed class SeasonElement : UIElement
     /// <summary>Its own, or else its header's.</summary>
     public SongCarouselView? SongCarousel => songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
 
+    /// <summary>For a screen that opens the season's box in its own way.</summary>
+    public Action? SeasonBoxButtonClickCallback { get; set; }
+
     public static string GetLocalisedName(LiveOpsSeasonTemplate? season) =>
         season?.nameLoc is { } name ? Lang.Tran(name) ?? "" : season?.name ?? "";
 
@@ -114,10 +117,14 @@ public sealed class SeasonElement : UIElement
     public void ToggleCarouselAudio(bool previewActiveSong)
     {
         if (songCarousel) songCarousel.PreviewActiveSongs = previewActiveSong;
-        if (headerFiller && headerFiller.SongCarousel is { } header && header) header.PreviewActiveSongs = previewActiveSong;
+        if (headerFiller) headerFiller.ToggleSongCarouselAudio(previewActiveSong);
     }
 
-    public void OnSeasonBoxButtonClicked() => coroutineRunner.StartCoroutine(ShowSeasonBox());
+    public void OnSeasonBoxButtonClicked()
+    {
+        if (SeasonBoxButtonClickCallback is { } open) open();
+        else coroutineRunner.StartCoroutine(ShowSeasonBox());
+    }
 
     /// <summary>There the player chooses what is heard.</summary>
     IEnumerator ShowSeasonBox()

@@ -11,8 +11,8 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     [Authored] SeasonElement? passElement = null;
     [Authored] TamberText? endedTxt = null;
-    [Authored] TamberText explanation = null!;
-    [Authored] UIButtonText collectButton = null!;
+    [Authored] TamberText? explanation = null;
+    [Authored] UIButtonText? collectButton = null;
     /// <summary>They collect, too.</summary>
     [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement? rewardTemplate = null;
@@ -21,8 +21,10 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     readonly List<RewardElement> spawnedRewards = [];
 
+    UIButton[] CollectButtons => collectButton ? [collectButton, .. closeButtons] : closeButtons;
+
     [Inject]
-    void Listen() => AddExits(() => StartRoutine(ClaimAllRewardsAndClose()), [collectButton, .. closeButtons]);
+    void Listen() => AddExits(() => StartRoutine(ClaimAllRewardsAndClose()), CollectButtons);
 
     protected override IEnumerator TransitionIn()
     {
@@ -32,8 +34,8 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         UIUtils.TrySetLoc(endedTxt, TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
-        explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
-        collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
+        if (explanation) explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
+        if (collectButton) collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
         EnableCloseButtons(true);
         SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");
         DrawRewards(rewards);
@@ -42,7 +44,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     void EnableCloseButtons(bool enable)
     {
-        foreach (var button in closeButtons.Append(collectButton)) button.Interactable = enable;
+        foreach (var button in CollectButtons) button.Interactable = enable;
     }
 
     void SetState(string current)
@@ -79,7 +81,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     /// <summary>There is one way on.</summary>
     public bool OnBackButton()
     {
-        collectButton.OnTapped();
+        if (CollectButtons is [var first, ..]) first.OnTapped();
         return true;
     }
 }

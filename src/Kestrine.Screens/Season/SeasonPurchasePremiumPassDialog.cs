@@ -17,6 +17,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     [Authored] ShopItemElement? offer = null;
     [Authored] SeasonElement? passElement = null;
+    /// <summary>The pass as the configuration lets it look.</summary>
+    [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
     [Authored] TamberText? description = null;
     /// <summary>Praises the pass, once for each line that the configuration has.</summary>
     [Authored] SeasonRewardHilightElement? highlightTemplate = null;
@@ -25,8 +27,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] ScrollView? scrollRect = null;
     [Authored] RewardElement? rewardTemplate = null;
     [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
-    /// <summary>Say what follows.</summary>
-    [Authored] SceneObject? reachedTitle = null, futureTitle = null;
+    /// <summary>Come and go with those rewards, as their titles do.</summary>
+    [Authored] SceneObject[] hasReachedRewardGOs = [], hasFutureRewardGOs = [];
     /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
     [Authored] ShopSongListElement? seasonSongs = null;
     [Authored] SceneObject? seasonSongsArea = null;
@@ -40,6 +42,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     IAPTrafficSource trafficSource;
     bool isSetUp;
 
+    /// <summary>Whose songs are heard.</summary>
+    SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
+
     [Inject]
     void Listen()
     {
@@ -48,7 +53,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         // The offer's own details may lie above it.
         detailsChanged.Add(change =>
         {
-            if (State == ScreenState.Active && passElement) passElement.PauseCarouselBehaviour(change.Opened || seasonSongs);
+            if (State == ScreenState.Active && Season) Season.PauseCarouselBehaviour(change.Opened || seasonSongs);
         }, this);
         // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
         if (offer) offer.Decided += isSettled =>
@@ -86,16 +91,18 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         detailsChanged.Dispatch(new(Opened: true, FromBuying: false));
         if (offer) offer.TrafficSource = trafficSource;
         if (offer && pass != null) offer.Setup(pass);
-        GameObjectUtils.SetActiveIfExists(buyButton, pass != null);
+        else if (offer && offer.Object != Object) offer.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(buyButton, pass != null && (!offer || offer.Offer != null));
         if (passElement) passElement.Refresh();
+        if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         UIUtils.TrySetLoc(description, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
         foreach (var element in spawned) element.Object.Destroy();
         spawned.Clear();
         ShowHighlights();
         // Bonus levels are a bonus.
         var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
-        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, reachedTitle);
-        Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, futureTitle);
+        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, hasReachedRewardGOs);
+        Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, hasFutureRewardGOs);
         ShowAllRewards();
         if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
     }
@@ -106,16 +113,16 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         Spawn(all.premiumCollatedRewards, rewardsArea);
         GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
         // The list decides what is heard.
-        if (passElement) passElement.PauseCarouselBehaviour(seasonSongs);
+        if (Season) Season.PauseCarouselBehaviour(seasonSongs);
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
-    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject? holder, SceneObject? title)
+    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject? holder, SceneObject[] decorations)
     {
         List<RewardTemplateWrapper> stacks = [];
         foreach (var reward in levels.Select(static level => level.premiumReward))
             if (reward != null && seasonsFrontEnd.CanClaimReward(reward)) reward.AddToWrappers(stacks, collate: true);
-        GameObjectUtils.SetActiveIfExists(title, holder && stacks.Count > 0);
+        foreach (var decoration in decorations) decoration.Active = holder && stacks.Count > 0;
         Spawn(stacks, holder);
     }
 
@@ -137,7 +144,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     void ShowSeasonBox()
     {
-        if (passElement) passElement.OnSeasonBoxButtonClicked();
+        if (Season) Season.OnSeasonBoxButtonClicked();
         else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }
 

@@ -41,6 +41,7 @@ public sealed class Season_HeaderFiller : UIElement
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab, () =>
         {
+            if (!header && seasonSettings.sharedHeaderPrefab != null) asset.Reject();
             if (!header) return;
             header.Setup(season, options, onSeasonBoxClicked);
             onLoaded?.Invoke(header);
@@ -55,6 +56,11 @@ public sealed class Season_HeaderFiller : UIElement
     }
 
     public void CleanupLoadedAsset() => asset?.Release();
+
+    public void ToggleSongCarouselAudio(bool previewActiveSong)
+    {
+        if (SongCarousel is { } carousel && carousel) carousel.PreviewActiveSongs = previewActiveSong;
+    }
 
     public void PauseSongCarouselBehaviour(bool pause)
     {

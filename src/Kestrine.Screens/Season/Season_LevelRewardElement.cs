@@ -9,7 +9,12 @@ public sealed class Season_LevelRewardElement : UIElement
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] RewardElement rewardElement = null!;
+    /// <summary>Takes what can be taken, and tells about all else.</summary>
     [Authored] UIButton? button = null;
+    /// <summary>Only tells.</summary>
+    [Authored] UIButton? detailsButton = null;
+    /// <summary>Where that points, if not at all of it.</summary>
+    [Authored] UIRect? detailPointerArea = null;
     [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
     /// <summary>The player has all that it could give.</summary>
     [Authored] SceneObject? notAvailable = null;
@@ -22,10 +27,15 @@ public sealed class Season_LevelRewardElement : UIElement
 
     public LevelRewardPointer LevelRewardPointer { get; private set; }
     public LevelStatus Status { get; private set; }
+    public UIRect DetailPointerArea => detailPointerArea ? detailPointerArea : Rect;
 
-    public event Action<Season_LevelRewardElement>? Selected;
+    public event Action<Season_LevelRewardElement>? Selected, DetailsAskedFor;
 
-    protected override void OnCreated() => button.TryAddListener(() => Selected?.Invoke(this));
+    protected override void OnCreated()
+    {
+        button.TryAddListener(() => Selected?.Invoke(this));
+        detailsButton.TryAddListener(() => DetailsAskedFor?.Invoke(this));
+    }
 
     /// <param name="isReachedYet">A level that the player has just reached looks like the others ahead until the way to it has been
     /// shown.</param>

@@ -6,7 +6,11 @@ namespace Kestrine.Screens.Season;
 /// <summary>The season's levels, one below the other. All bonus levels share the last row.</summary>
 public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_LevelRowItem, Season_LevelsFiller.Data>
 {
-    public sealed record Data(int LevelIndex, bool IsBonusLevel, bool IsLast, InteractionController Controller);
+    public sealed record Data(int LevelIndex, bool IsBonusLevel, bool IsLast, InteractionController Controller)
+    {
+        /// <summary>The row stands for one of the levels from the first to the last.</summary>
+        public bool HasAnyOf(int first, int last) => LevelIndex <= last && (IsBonusLevel || LevelIndex >= first);
+    }
 
     public interface InteractionController
     {
@@ -14,6 +18,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         float ShownLevel { get; }
         int LastSeenLevelIndex { get; }
         void OnRewardSelected(Season_LevelRewardElement reward);
+        void OnDetailsClicked(Season_LevelRewardElement reward);
         void OnSkipLevelClicked();
     }
 
@@ -43,6 +48,9 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     float GetHeight(int row) => GetItemPrefab(row).Rect.SizeDelta.Y;
 
+    /// <summary>The list itself only guesses, from the first row that it sees; that may be the tall one of the bonus levels.</summary>
+    public override float ContentHeight => GetScrollHeight();
+
     /// <summary>From the top of the list to the middle of a row; 0 for one that isn't there.</summary>
     public float GetYPositionOfLevel(int row)
     {
@@ -64,6 +72,21 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     }
 
     public int GetRowOf(int levelIndex) => Math.Clamp(levelIndex, 0, Math.Max(0, Configs.Count - 1));
+
+    /// <summary>Null while its row is out of sight.</summary>
+    public Season_LevelsFiller_LevelRowItem? GetLevelElement(int levelIndex)
+    {
+        foreach (var row in ActiveElements)
+            if (row.Config?.HasAnyOf(levelIndex, levelIndex) == true) return row;
+        return null;
+    }
+
+    /// <summary>The row of all bonus levels counts as the one whose rewards it shows.</summary>
+    public int FindDeepestLevelInSight()
+    {
+        var last = GetFlowList().CalculateHighestVisibleIndex();
+        return GetLevelElement(last) is { } row ? Math.Max(last, row.LevelOfRewards) : last;
+    }
 
     public void GoToLevel(int levelIndex) =>
         GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);

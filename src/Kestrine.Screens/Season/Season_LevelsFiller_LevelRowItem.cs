@@ -17,9 +17,9 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
-    [Authored] SceneObject reached = null!, wayBefore = null!, wayAfter = null!;
+    [Authored] SceneObject? reached = null, wayBefore = null, wayAfter = null;
     /// <summary>They grow downwards.</summary>
-    [Authored] UIRect wayBeforeFill = null!, wayAfterFill = null!;
+    [Authored] UIRect? wayBeforeFill = null, wayAfterFill = null;
     [Authored] FlowMotion levelCompletedAnimation = null!;
     /// <summary>The next level can be bought from now on, or no longer.</summary>
     [Authored] FlowMotion? animateSkipIn = null, animateSkipOut = null;
@@ -30,10 +30,16 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     bool showsSkip;
     Routine? hidingSkip;
 
+    /// <summary>Its own, but for the row of all bonus levels, which shows one after another.</summary>
+    public int LevelOfRewards { get; private set; }
+
     protected override void OnCreated()
     {
-        freeReward.Selected += reward => Config?.Controller.OnRewardSelected(reward);
-        premiumReward.Selected += reward => Config?.Controller.OnRewardSelected(reward);
+        foreach (var cell in (Season_LevelRewardElement[])[freeReward, premiumReward])
+        {
+            cell.Selected += reward => Config?.Controller.OnRewardSelected(reward);
+            cell.DetailsAskedFor += reward => Config?.Controller.OnDetailsClicked(reward);
+        }
         skipLevelButton.AddListener(() => Config?.Controller.OnSkipLevelClicked());
     }
 
@@ -43,12 +49,12 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         var shown = row.Controller.LastSeenLevelIndex;
         var waiting = row.IsBonusLevel ? userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex) : [];
         ShowWaiting(waiting.Count);
-        var level = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
+        var level = LevelOfRewards = row.IsBonusLevel ? FindBonusLevelToShow(row, waiting) : row.LevelIndex;
         var isReached = level <= shown;
         // The one row of all bonus levels counts as far as the player has come, whatever still waits for them there.
         var number = row.IsBonusLevel ? Math.Max(level, userSeasons.LevelIndex) : level;
         levelTxt.SetLoc(number + 1);
-        reached.Active = isReached;
+        GameObjectUtils.SetActiveIfExists(reached, isReached);
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
         foreach (var cell in (Season_LevelRewardElement[])[freeReward, premiumReward])
@@ -70,8 +76,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
             skipLevelButton.SetCurrency(cost.currency);
             skipLevelButton.SetLoc(cost.amount);
         }
-        wayBefore.Active = row.LevelIndex > 0;
-        wayAfter.Active = !row.IsLast;
+        GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);
+        GameObjectUtils.SetActiveIfExists(wayAfter, !row.IsLast);
         ShowWay();
     }
 
@@ -124,7 +130,10 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         Fill(wayAfterFill, beyond * 2);
     }
 
-    static void Fill(UIRect fill, float amount) => fill.AnchorMin = fill.AnchorMin with { Y = 1 - Math.Clamp(amount, 0, 1) };
+    static void Fill(UIRect? fill, float amount)
+    {
+        if (fill) fill.AnchorMin = fill.AnchorMin with { Y = 1 - Math.Clamp(amount, 0, 1) };
+    }
 
     public void PlayLevelCompleted()
     {

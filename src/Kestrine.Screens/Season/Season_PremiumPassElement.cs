@@ -44,9 +44,14 @@ public sealed class Season_PremiumPassElement : UIElement
         if (overrideSeasonElementPrefab) overrideSeasonElementPrefab.Object.Active = false;
         if (!container) return;
         asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
-        asset.Load(userSeasons.HasActiveSeason ? seasonSettings.premiumPassVisualsPrefab : null);
+        var visuals = userSeasons.HasActiveSeason ? seasonSettings.premiumPassVisualsPrefab : null;
+        asset.Load(visuals, () =>
+        {
+            if (visuals != null && !SeasonElement) asset.Reject();
+        });
         if (SeasonElement) SeasonElement.TryRefresh();
-        if (timeLeft && userSeasons.ActiveSeason is { } season) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
+        if (timeLeft && userSeasons.ActiveSeason is { } season)
+            timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
 
     void Show(Template? template)

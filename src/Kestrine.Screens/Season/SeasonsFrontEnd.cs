@@ -123,7 +123,7 @@ public sealed class SeasonsFrontEnd
     public void ShowForUnseenTransaction(Transaction? transaction, UIRect? source) =>
         coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, null));
 
-    IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
+    public IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
         genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 
@@ -138,14 +138,16 @@ public sealed class SeasonsFrontEnd
 
             void Buy()
             {
-                if (dialog.CanClose() && BuyLevel(cost)) dialog.Close(onComplete);
+                if (dialog.CanClose() && BuyLevel()) dialog.Close(onComplete);
             }
         });
     }
 
-    bool BuyLevel(CurrencyAmountTO cost)
+    /// <summary>False where levels aren't sold, or the player can't pay; they are told what is missing.</summary>
+    public bool BuyLevel()
     {
-        if (!buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost
+            || !buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         UpdateCurrencyCount(cost.currency);
         // Bought points don't fly to the counters, which therefore must be told.

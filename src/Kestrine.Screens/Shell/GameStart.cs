@@ -6,6 +6,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
+using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
 
@@ -127,7 +128,13 @@ public static class GameStart
     static IEnumerator PreloadAssets(AssetPreloader preloader)
     {
         foreach (var asset in Config.AudioConfig.Settings?.bootupPreloadAssets ?? [])
-            if (asset != null) yield return preloader.LoadAsset(asset);
+        {
+            if (asset == null) continue;
+            // A reference doesn't say what kind of thing it means.
+            yield return Assets.Has<SoundBank>(asset.id) ? preloader.LoadAsset<SoundBank>(asset)
+                : Assets.Has<Sprite>(asset.id) ? preloader.LoadAsset<Sprite>(asset)
+                : preloader.LoadAsset(asset);
+        }
     }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
@@ -199,6 +206,8 @@ public static class GameStart
         if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
         PlayerSession.Begin(app, context =>
         {
+            PlayerSession.StartOutsideServices(context.Container);
+            PlayerSession.SyncNameIfNeeded(context.Container);
             PlayerSession.GiveFirstSongs(context.Container.Resolve<MorvicGameClient>()!);
             callback(context.Container);
         });

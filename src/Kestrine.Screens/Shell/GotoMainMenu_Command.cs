@@ -49,7 +49,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         backButton.Clean();
         exitingGameEvent.Dispatch(default);
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu));
-        appStateMonitor.appState = AppStateType.Frontend;
+        appStateMonitor.StartingFrontend();
         kestrineAudioState.FrontendLoading();
         quillAudio.EnsureAudioIsNotMuted();
         using (eventBus.LockInteraction(LockName))
@@ -72,6 +72,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
                 yield return assetPreloader.LoadAsset(materials);
             loadingScreenController.SetProgress(0.8f);
             var frontend = OpenFrontend();
+            frontend.Container.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
             yield return screenManager.EnsureAllScreensLoaded();
             preloader.RefreshPreloadingIfNeverStarted();
             loadingScreenController.SetProgress(0.95f);
@@ -129,7 +130,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield break;
         }
         var menu = frontend.Resolve<MainMenuController>()!;
-        frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
         yield return menu.Show();
         // A new venue is opened at home.
         var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)

@@ -3,6 +3,9 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Reminders;
+using Kestrine.Game.Server;
+using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
 
 namespace Kestrine.Screens.Shell;
@@ -47,6 +50,19 @@ static class PlayerSession
         });
         return client;
     }
+
+    /// <summary>Once it is settled whose session this is, and nothing of the player before is left.</summary>
+    public static void StartOutsideServices(DiContainer session)
+    {
+        session.Resolve<FirebaseController>()!.EnsureInitialised();
+        session.Resolve<FirebaseAnalyticsController>()!.Initialise();
+        session.Resolve<ExternalAppEventDispatcher>()!.SessionStart();
+        session.Resolve<LumoraNotificationsService>()!.Initialise(null);
+        session.Resolve<GooglePlayGroupingClientController>()?.Initialise();
+    }
+
+    /// <summary>Names have numbers only where there is a server.</summary>
+    public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameNumbers>()?.CheckIfNameUidNeedsSync();
 
     /// <summary>
     /// For whoever goes straight into a song. Everybody else is asked which music they like, and gets their first songs for it.

@@ -33,7 +33,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     /// <summary>At any time: also in the middle of a play, or of a session that is just beginning.</summary>
     public void ForceRestart()
     {
-        appStateMonitor.appState = AppStateType.Restarting;
+        appStateMonitor.Restarting();
         StopSession();
         sessionStartupCoroutine.StartCoroutine(StartupOnNextFrame());
     }

@@ -60,6 +60,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
+        quillAudio.OnSessionStarted();
         gameCanvas.SetCameraBGOpaque(false);
         // The server may have sent new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
@@ -86,24 +87,36 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         }
         // What comes now is no part of it: neither in the reports of loading times nor in that of a crash.
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
-        loadingScreenPictures.RefreshScreens();
-        loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
-        TellIfConfigsAreOutOfSync();
+        sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
+        yield return ContinueWithSession(session);
+    }
+
+    IEnumerator ContinueWithSession(DiContainer session)
+    {
+        sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
+        LoadMissingBanks();
         var hasMusic = false;
         yield return LoadMusicSystem(() => hasMusic = true);
         if (!hasMusic) yield break;
         // Its bank may have come only now, and a play that the restart ended may have left the equaliser off.
         musicPlayer.StartMusicSystem();
         musicEQController.SetEQShouldBeActive(true);
-        quillAudio.OnSessionStarted();
-        sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
-        sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
-        yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
+        yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         var hasStartedAds = false;
         session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
         while (!hasStartedAds) yield return null;
         yield return session.Resolve<AccountChange>()!.HandleClideChanged();
+        PlayerSession.StartOutsideServices(session);
+        loadingScreenPictures.RefreshScreens();
+        loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
+        TellIfConfigsAreOutOfSync();
+        yield return LeadToMenus(session);
+        PlayerSession.SyncNameIfNeeded(session);
+    }
+
+    static IEnumerator LeadToMenus(DiContainer session)
+    {
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
@@ -119,6 +132,14 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var patch = Config.AssetPatchConfigHandle.Data;
         Logger.LogCh("cms", "About to apply AssetsPatch, URL:", patch.downloadUrl);
         tesselAssetLoader.ApplyAssetsPatch(patch);
+    }
+
+    /// <summary>Sounds for everywhere come with the start, unless they lie in a download. Nobody waits for those.</summary>
+    void LoadMissingBanks()
+    {
+        var settings = Config.AudioConfig.Settings;
+        foreach (var bank in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.PersistentBankAsset])
+            if (bank != null && !audioBankLoader.IsBankLoaded(bank)) Routine.Start(audioBankLoader.LoadBankCoroutine(bank));
     }
 
     /// <summary>It came with the start, unless a server has named another one since. Without it there is no song to play to.</summary>

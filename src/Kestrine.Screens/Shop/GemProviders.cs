@@ -25,7 +25,7 @@ public sealed class GemProviders
     {
         if (isForContinue && FindOnSale(gameConfig.ShopSettings.defaultContinueGemsPurchaseItem).FirstOrDefault() is { } chosen
             && CountGems(chosen) >= amount) return chosen;
-        var providers = SortedByAmount;
+        var providers = SortedByAmount.Where(item => CountGems(item) > 0).ToList();
         return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
     }
 

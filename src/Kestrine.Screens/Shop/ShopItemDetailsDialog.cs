@@ -1,4 +1,3 @@
-using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Payments;
@@ -8,9 +7,6 @@ namespace Kestrine.Screens.Shop;
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
 public sealed class ShopItemDetailsDialog : UIDialog
 {
-    /// <summary>In seconds, from a won song's arrival in sight to its mark.</summary>
-    const double TimeToFindSong = 0.5;
-
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -28,15 +24,18 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     /// <summary>The price once more: alone, and in a text that has a place for "cost".</summary>
     [Authored] TamberText? costText = null, description = null;
-    [Authored] string descriptionLocId = "";
     /// <summary>A lesson on boxes that give what the player wishes for.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isFullScreen;
+    /// <summary>As the template gave it to the label.</summary>
+    string? descriptionLocId;
     ShopItemElement? spawnedItemElement;
     /// <summary>For a template that doesn't show the offer itself.</summary>
     ShopOffer? described;
 
+    public ShopItemElement? ItemElement => itemElement;
+    public LegacyShopItem? ShopItemAsOld => Offer?.Item as LegacyShopItem;
     ShopOffer? Offer => itemElement ? itemElement.Offer : described;
 
     public override string? AnalayticsTrackingName => Offer?.Item switch
@@ -50,7 +49,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     bool IsEndingSoon(IShopItem item) => shopSettings.TimeBeforeItemEndToShowOnHomescreen is { Ticks: > 0 } soon
         && kestrineTime.Timestamp > item.ExpiryTime - soon;
 
-    ShopItemVisualTemplate? Visuals => (Offer?.Item as LegacyShopItem)?.GetVisuals();
+    ShopItemVisualTemplate? Visuals => ShopItemAsOld?.GetVisuals();
     protected override AudioTrigger? GetOpenPopupSound() => Visuals?.UIOpenPopupSound ?? base.GetOpenPopupSound();
     protected override AudioTrigger? GetClosePopupSound() => Visuals?.UIClosePopupSound ?? base.GetClosePopupSound();
 
@@ -117,7 +116,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         var price = Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
             : Offer?.Cost is { } cost ? $"{cost.amount} {Lang.Tran(cost.currency?.NameLoc)}" : "";
         if (costText) costText.SetLocalisedText(price);
-        if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId).Bind("cost", price));
+        if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId ??= description.LocalisedKey).Bind("cost", price));
     }
 
     void SpawnItemElement(IShopItem item, UIRect target) => vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
@@ -132,10 +131,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     void ShowSongs()
     {
-        if (!shopSongList) return;
-        var offer = Offer;
-        shopSongList.Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
-        if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
+        if (shopSongList) shopSongList.Setup(Offer);
     }
 
     /// <summary>Where there is a list of songs, that decides what is heard.</summary>
@@ -186,20 +182,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
     {
-        if (State == ScreenState.Active && songs.Count > 0 && shopSongList) StartRoutine(ShowUnlocked(shopSongList, songs));
-    }
-
-    IEnumerator ShowUnlocked(ShopSongListElement list, IReadOnlyList<BeatmapTemplate> songs)
-    {
-        using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
-        ShowSongs();
-        list.PrepareForJustUnlocked(songs);
-        list.Preview(songs[0]);
-        list.ScrollToTop();
-        yield return null;
-        yield return list.ScrollToBeatmap(songs[0]);
-        yield return new WaitSeconds(TimeToFindSong);
-        list.PlayJustUnlocked(songs);
+        if (State == ScreenState.Active && songs.Count > 0 && shopSongList) StartRoutine(shopSongList.ShowWon(Offer, songs));
     }
 }
 

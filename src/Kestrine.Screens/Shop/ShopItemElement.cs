@@ -158,7 +158,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Item is LiveOpsBundleShopItem && purchaseHandler.IsBuying)
             Logger.InfoCh("ShopV2", "Skipping ShopItemElemnt_LiveOps purchase as isBuying");
         else if (Offer is { IsSoldOut: false } offer)
-            purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
+            purchaseHandler.Buy(offer, CurrencySourceTransform, isSettled => Decided?.Invoke(isSettled), ShowWon);
+    }
+
+    void ShowWon(IReadOnlyList<BeatmapTemplate> won)
+    {
+        Won?.Invoke(won);
+        if (this && songListElement && won.Count > 0 && Object.ActiveInHierarchy) StartRoutine(songListElement.ShowWon(Offer, won));
     }
 
     public void Setup(IShopItem item)
@@ -171,7 +177,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
-        Object.Active = Offer != null;
+        // A screen that is the offer itself comes and goes as screens do.
+        if (!Get<UIScreen>()) Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         foreach (var label in extraTitles.Prepend(title))
             if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);
@@ -181,7 +188,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowSongCount(offer);
         RepeatFirstCurrency(offer);
         if (totalSongCountText) totalSongCountText.SetLoc(shopItemLocHelper.GetSongPoolLoc(item as LegacyShopItem));
-        if (songListElement) songListElement.Setup(offer.Songs, offer.WishlistBox != null, offer.IntendedSong, offer.FeaturedSongs);
+        if (songListElement) songListElement.Setup(offer);
         if (songsOfThese)
         {
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;

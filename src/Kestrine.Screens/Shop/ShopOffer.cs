@@ -64,7 +64,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 
     public bool IsFree => Cost is not { amount: > 0 } && Product == null;
     public bool IsSoldOut => PurchasesLeft < 1;
-    public bool HasEnded(DateTime now) => Returns == null && now >= End;
+    /// <summary>One that is back by then, as each day's gift is, never ends.</summary>
+    public bool HasEnded(DateTime now) => now >= End && (Returns == null || Returns > End);
 }
 
 /// <summary>Describes offers as they are now.</summary>

@@ -14,11 +14,14 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
     const float ScrollSeconds = 0.8f, MostScrollSeconds = 1.5f, ColourSeconds = 0.3f;
+    /// <summary>In seconds, from a won song's arrival in sight to its mark.</summary>
+    const double TimeToFindSong = 0.5;
 
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly SongLikes songLikes = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly Signal<ShopSongListChangedEvent> listChanged = null!;
@@ -53,6 +56,13 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         _ => songsRowPrefab,
     };
 
+    /// <summary>Begins at the song that the player is after.</summary>
+    public void Setup(ShopOffer? offer)
+    {
+        Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
+        if (offer?.IntendedSong is { } wanted) GoToBeatmap(wanted);
+    }
+
     /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
     /// <param name="previewSong">The first one that the player hasn't got without it.</param>
     /// <param name="featured">Come first, with a mark; the others follow by their titles. Without it the songs keep their order.</param>
@@ -81,20 +91,12 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         Object.Active = rows.Count > 0;
         AboutToUnlock = [];
         Setup(rows);
-        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, MeasureHeight()) };
+        room.Preferred = room.Preferred with { Y = Math.Min(maxHeight, GetScrollHeight()) };
         SetDirty();
         ScrollToTop();
         CurrentlyPlaying = null;
         if (background) background.Object.Active = rows.Count > 0;
         if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
-    }
-
-    float MeasureHeight()
-    {
-        var scroll = GetFlowList();
-        var height = scroll.Padding.Z + scroll.Padding.W;
-        for (var i = 0; i < Configs.Count; i++) height += GetItemPrefab(i).Rect.SizeDelta.Y + (i > 0 ? scroll.Spacing : 0);
-        return height;
     }
 
     /// <summary>The top, for a song that isn't there.</summary>
@@ -116,6 +118,20 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         var deadline = Time.Now + MostScrollSeconds;
         while (Scrolling && Time.Now < deadline) yield return null;
         GetFlowList().ResetScroll();
+    }
+
+    /// <summary>The offer has given these: the list goes to their new place, and marks them there.</summary>
+    public IEnumerator ShowWon(ShopOffer? offer, IReadOnlyList<BeatmapTemplate> songs)
+    {
+        using var inputLock = eventBus.LockInteraction("PlaylistBox Scroll To Reward");
+        Setup(offer);
+        PrepareForJustUnlocked(songs);
+        Preview(songs[0]);
+        ScrollToTop();
+        yield return null;
+        yield return ScrollToBeatmap(songs[0]);
+        yield return new WaitSeconds(TimeToFindSong);
+        PlayJustUnlocked(songs);
     }
 
     public void PrepareForJustUnlocked(IReadOnlyList<BeatmapTemplate> songs)

@@ -12,12 +12,17 @@ public sealed class SongLeaderboardEvent_BuySongDialogState : TypedFlowMultiTogg
 /// <summary>What a song costs in a showdown, and how much less that is than usual.</summary>
 public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
 {
+    const string PercentOffLoc = "songleaderboard-percentoff";
+
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
 
     [Authored] SongInfoElement? songElement = null;
-    [Authored] CostElement? fullPriceBuySongCost = null;
+    [Authored] CostElement? buyCost = null, fullPriceBuySongCost = null;
     [Authored] TamberText? buyOffPercentTxt = null;
-    [Authored] UIButtonText buySongBtn = null!;
+    /// <summary>What it says of a song that costs nothing.</summary>
+    [Authored] string freeLoc = PercentOffLoc;
+    /// <summary>One with a label shows the price.</summary>
+    [Authored] UIButton buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongLeaderboardEvent_BuySongDialogState? state = null;
 
@@ -42,15 +47,14 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         var (cost, full) = (game.GetBuySongCost(set), settings.defaultSongCost?.amount ?? 0);
         var isFree = cost < 1;
         var isDiscounted = !isFree && cost < full;
-        buySongBtn.ShowPrice(game.BuySongCurrency, cost);
-        if (isDiscounted && fullPriceBuySongCost) fullPriceBuySongCost.Initialise(game.BuySongCurrency, full);
+        PriceDisplay.Show(buySongBtn, buyCost, game.BuySongCurrency, cost);
+        if (isDiscounted && fullPriceBuySongCost) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
         GameObjectUtils.SetActiveIfExists(fullPriceBuySongCost, isDiscounted);
         GameObjectUtils.SetActiveIfExists(buyOffPercentTxt, isFree || isDiscounted);
-        if (isFree) UIUtils.TrySetLoc(buyOffPercentTxt, "songleaderboard-free");
-        else if (isDiscounted && buyOffPercentTxt)
+        if ((isFree || isDiscounted) && buyOffPercentTxt)
         {
-            var (percent, multiplier) = CalculateDiscount(cost, full);
-            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent)
+            var (percent, multiplier) = isFree ? (100, 100) : CalculateDiscount(cost, full);
+            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator(isFree ? freeLoc : PercentOffLoc).Bind("percent", percent)
                 .Bind("multiplier", (float)multiplier, 1, 0));
         }
         if (!state) return;

@@ -87,7 +87,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         localPrefabPool.HideRemaining();
     }
 
-    void SongPreviewClicked(BeatmapTemplate beatmap)
+    public void SongPreviewClicked(BeatmapTemplate beatmap)
     {
         previewingBeatmap = beatmap;
         if (carouselView) carouselView.ChooseBeatmap(beatmap);
@@ -104,10 +104,16 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         Close();
     }
 
-    void ShowSongs()
-    {
+    public BeatmapTemplate? GetCurrentBeatmapPlaying() => carouselView ? carouselView.CurrentBeatmap : previewingBeatmap;
+
+    public void RefreshEventBundleBoxButton() =>
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
-        var playing = carouselView ? carouselView.CurrentBeatmap : previewingBeatmap;
+
+    /// <summary>Which of them is heard, and which the player has.</summary>
+    public void ShowSongs()
+    {
+        RefreshEventBundleBoxButton();
+        var playing = GetCurrentBeatmapPlaying();
         foreach (var item in localPrefabPool?.GetVisibleItems ?? []) item.ShowSongs(playing);
     }
 

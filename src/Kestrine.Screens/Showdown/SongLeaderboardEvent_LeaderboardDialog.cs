@@ -56,12 +56,16 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         UpdatePlayableState();
     }
 
-    void UpdateLeaderBoardView() => dataProvider.LoadPlayersDataIfRequired(() =>
+    public void UpdateLeaderBoardView()
     {
-        if (this && leaderboardView) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
-    });
+        if (!leaderboardView) return;
+        dataProvider.LoadPlayersDataIfRequired(() =>
+        {
+            if (this) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
+        });
+    }
 
-    void UpdatePlayableState()
+    public void UpdatePlayableState()
     {
         state[SongLeaderboardEvent_LeaderboardDialogState.State.playable] = Event.CanPlayMore();
         state[SongLeaderboardEvent_LeaderboardDialogState.State.ended] = Event.CurrentLeaderboardEnded || Event.CanEndLeaderboardNow();

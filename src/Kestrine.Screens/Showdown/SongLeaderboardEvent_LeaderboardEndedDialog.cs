@@ -14,7 +14,9 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
-    [Authored] TamberText titleTxt = null!, firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
+    /// <summary>Cheers whoever has come far.</summary>
+    [Authored] TamberText? titleTxt = null;
+    [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
     /// <summary>The player's place once more, on the way to the others.</summary>
     [Authored] TamberText? userPosBtnTxt = null;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
@@ -50,7 +52,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
         var (position, score) = (provider.User.Position, provider.User.Score);
-        titleTxt.SetLoc(score < 1 ? "event-showdown-result-title" : position switch
+        UIUtils.TrySetLoc(titleTxt, score < 1 ? "event-showdown-result-title" : position switch
         {
             1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",
         });

@@ -94,7 +94,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         return true;
     }
 
-    void UpdateEmote(bool animateIfDifferent)
+    public void UpdateEmote(bool animateIfDifferent)
     {
         var status = playerData?.Entry.status;
         var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration)

@@ -14,8 +14,10 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    [Authored] UIButtonText payWithGemBtn = null!;
-    [Authored] UIButton watchAdBtn = null!;
+    /// <summary>"CanWatchAd"</summary>
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] UIButton payWithGemBtn = null!, watchAdBtn = null!;
+    [Authored] CostElement? payWithGemElement = null;
     [Authored] UIButton[] closeBtns = [];
     /// <summary>Also counts the gems that are bought from here.</summary>
     [Authored] CurrencyTotalizerElement? currencyTotalizerElement = null;
@@ -35,9 +37,9 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     public void Setup(LiveOpsLeaderboardEvent game, Action boughtAction)
     {
         (evtGame, boughtCallback) = (game, boughtAction);
-        payWithGemBtn.ShowPrice(game.BuyAttemptCost?.currency, game.BuyAttemptCost?.amount ?? 0);
+        PriceDisplay.Show(payWithGemBtn, payWithGemElement, game.BuyAttemptCost?.currency, game.BuyAttemptCost?.amount ?? 0);
         isWatchingAd = false;
-        watchAdBtn.Object.Active = CanWatchAd;
+        if (state) state["CanWatchAd"] = CanWatchAd;
         if (CanWatchAd) videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
         ShowGems();
     }

@@ -15,8 +15,8 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText songBoostsText = null!, pointMultiplierText = null!;
     /// <summary>What else lies in the bundle.</summary>
-    [Authored] TamberText numberOfGemsText = null!, minsOfUnlimitedPlayText = null!;
-    [Authored] SceneObject gemsElement = null!, unlimitedPlayElement = null!;
+    [Authored] TamberText? numberOfGemsText = null, minsOfUnlimitedPlayText = null;
+    [Authored] SceneObject? gemsElement = null, unlimitedPlayElement = null;
 
     TotaliserEvtBoosterShopItem? boostShopItem;
 
@@ -42,17 +42,18 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
             .Bind("Multiplier", settings.boosterPointsMultiplier));
         var rewards = boostShopItem?.Rewards ?? [];
         var gems = rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency != settings.boostersCurrency);
-        gemsElement.Active = gems != null;
-        numberOfGemsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-gems").Bind("GemCount", gems?.Amount ?? 0));
+        GameObjectUtils.SetActiveIfExists(gemsElement, gems != null);
+        if (gems != null && numberOfGemsText)
+            numberOfGemsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-gems").Bind("GemCount", gems.Amount));
         var pass = rewards.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
-        unlimitedPlayElement.Active = pass != null;
-        if (pass != null)
+        GameObjectUtils.SetActiveIfExists(unlimitedPlayElement, pass != null);
+        if (pass != null && minsOfUnlimitedPlayText)
             minsOfUnlimitedPlayText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-unlimitedplay")
                 .Bind("UnlimitedPlayDuration", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString().ToUpperInvariant()));
         UpdateState();
     }
 
-    void UpdateState()
+    public void UpdateState()
     {
         if (!state) return;
         var hasExpired = boostShopItem is not { HasExpired: false };

@@ -10,6 +10,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Inject] readonly LiveOpsEventsFrontEnd eventsFrontEnd = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] TotaliserEvent_IconElement? iconElement = null;
     [Authored] RewardElement? rewardPrefab = null;
     /// <summary>Each of them claims.</summary>
     [Authored] UIButton[] closeButtons = [];
@@ -29,6 +30,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     {
         (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);
         infoElement.Setup(evt);
+        if (iconElement) iconElement.Setup(evt);
         SetClaiming(false);
         if (!rewardPrefab) return;
         rewards ??= new(vantorFactory, rewardPrefab);
@@ -41,7 +43,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     {
         this.isClaiming = isClaiming;
         foreach (var button in closeButtons) button.Interactable = !isClaiming;
-        if (state) (state["hasRewards"], state["claiming"]) = (!isClaiming, isClaiming);
+        if (state) (state["hasRewards"], state["hasNoRewards"], state["claiming"]) = (!isClaiming, false, isClaiming);
     }
 
     /// <summary>Any way out is through the rewards.</summary>

@@ -15,11 +15,13 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
-    [Authored] SongInfoElement[] songArtworks = [];
+    [Authored] SongArtworkElement[] songArtworks = [];
     /// <summary>Takes its time with whoever hasn't asked for it.</summary>
     [Authored] FlowChain? animateInChain = null;
+    /// <summary>For whoever has. With neither, the dialog comes as any other.</summary>
+    [Authored] FlowMotion? animateInFastChain = null;
 
-    bool isAskedFor;
+    bool isSetUp, playFastAnim;
 
     [Inject]
     void Listen()
@@ -33,30 +35,22 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (!isAskedFor && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Show(running);
+        if (!isSetUp && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Setup(running, playFastChain: false);
     }
 
     protected override IEnumerator TransitionIn() =>
-        !isAskedFor && animateInChain ? animateInChain.PlayCoroutine() : base.TransitionIn();
+        playFastAnim && animateInFastChain ? animateInFastChain.PlayCoroutine(SequenceEventActions.PlayFromStart)
+        : animateInChain ? animateInChain.PlayCoroutine() : base.TransitionIn();
 
-    public void Setup(LiveOpsTotaliserEvent evt)
+    public void Setup(LiveOpsTotaliserEvent evt, bool playFastChain = true)
     {
-        isAskedFor = true;
-        Show(evt);
-    }
-
-    void Show(LiveOpsTotaliserEvent evt)
-    {
+        (isSetUp, playFastAnim) = (true, playFastChain);
         infoElement.Setup(evt);
         // With most of them played, others that fit the event stand in, and then the player's own.
         BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
             .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
             .Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>())
             .DistinctBy(static song => song.Song).Take(songArtworks.Length)];
-        for (var i = 0; i < songArtworks.Length; i++)
-        {
-            songArtworks[i].Object.Active = i < songs.Length;
-            if (i < songs.Length) songArtworks[i].Setup(songs[i]);
-        }
+        foreach (var (artwork, song) in songArtworks.Zip(songs)) artwork.Setup(song.Song);
     }
 }

@@ -12,26 +12,28 @@ public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
 
     [Authored] EventHeaderElement? headerElement = null;
     [Authored] TamberText? eventDescriptionText = null;
-    [Authored] StreamableImageUI[] eventIcons = [];
+    [Authored] TotaliserEvent_IconElement[] eventIcons = [];
     [Authored] StreamableImageUI? uiBackgroundImage = null;
     [Authored] Graphic[] tileColorTint = [];
     [Authored] GradientCore[] tileColourTintGradients = [];
 
-    public void Setup(LiveOpsTotaliserEvent evt)
+    public void Setup(LiveOpsTotaliserEvent? evt)
     {
+        if (evt == null) return;
         if (headerElement) headerElement.SetEndTimeDisplay(evt.EventEndTime);
         Setup(evt.Template);
     }
 
-    public void Setup(LiveOpsTotaliserEventTemplate template)
+    public void Setup(LiveOpsTotaliserEventTemplate? template)
     {
+        if (template == null) return;
         if (headerElement) headerElement.Setup(template);
         if (eventDescriptionText)
         {
             eventDescriptionText.Object.Active = template.eventDescriptionTxt != "";
             eventDescriptionText.TrySetUnlocalisedText(template.eventDescriptionTxt);
         }
-        foreach (var icon in eventIcons) icon.Load(template.tileIcon);
+        foreach (var icon in eventIcons) icon.Setup(template);
         if (uiBackgroundImage) uiBackgroundImage.Load(template.uiBackgroundImage);
         if (template.GetTileRimColour(gameConfig) is not { } tint) return;
         foreach (var graphic in tileColorTint) graphic.Color = tint;

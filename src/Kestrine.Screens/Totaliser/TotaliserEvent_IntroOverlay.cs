@@ -6,11 +6,12 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEvent_IntroOverlay : BaseLiveOpsEventSongIntroOverlay<LiveOpsTotaliserEvent>
 {
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
-    [Authored] SceneObject hasBooster = null!;
+    /// <summary>"has-booster"</summary>
+    [Authored] FlowMultiToggle toggle = null!;
 
     protected override void Populate(LiveOpsTotaliserEvent game)
     {
         infoElement.Setup(game);
-        hasBooster.Active = game.NumberBoostersLeft > 0;
+        toggle["has-booster"] = game.NumberBoostersLeft > 0;
     }
 }

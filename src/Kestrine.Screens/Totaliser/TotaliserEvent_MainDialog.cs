@@ -25,11 +25,11 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] UIButton[] closeBtns = [];
     /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
     [Authored] FlowMultiToggle? state = null;
-    [Authored] TamberText boostersLeft = null!;
+    [Authored] TamberText? boostersLeft = null;
     /// <summary>The same with the boosters' own sign.</summary>
     [Authored] CostElement? boostBannerCostElement = null;
-    [Authored] FlowMotion boostPurchasedAnim = null!;
-    [Authored] FlowMotion? boostUsedAnim = null;
+    [Authored] FlowMotion? boostPurchasedAnim = null, boostUsedAnim = null;
+    [Authored] uint boostPurchasedAudioEvent = 0;
 
     /// <summary>A lesson may wait until a claimed reward has been shown.</summary>
     [Authored] string ftueRewardingCompleteId = "";
@@ -49,15 +49,20 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         infoBtn.AddListener(() => totaliserFrontEnd.ShowInfoDialog(totaliserEvent!));
         buyBoostButton.AddListener(() =>
         {
-            var before = totaliserEvent!.NumberBoostersLeft;
-            totaliserFrontEnd.ShowBoostBundle(totaliserEvent.Template, () =>
-            {
-                if (!this) return;
-                Refresh();
-                // Whoever still had some sees the number change.
-                if (before < 1 && totaliserEvent.NumberBoostersLeft > 0) boostPurchasedAnim.PlayFromStart();
-            });
+            var hadBoosters = totaliserEvent!.NumberBoostersLeft > 0;
+            totaliserFrontEnd.ShowBoostBundle(totaliserEvent.Template, () => BoostPurchaseDialogFinished(hadBoosters));
         });
+    }
+
+    void BoostPurchaseDialogFinished(bool hadBoosters)
+    {
+        if (!this) return;
+        Refresh();
+        // Whoever still had some sees the number change.
+        if (hadBoosters || totaliserEvent!.NumberBoostersLeft < 1) return;
+        if (boostPurchasedAnim) boostPurchasedAnim.PlayFromStart();
+        if (boostPurchasedAudioEvent != 0)
+            eventBus.Fire(new PostAudioTrigger(Config.AudioConfig.GetAudioTriggerById(boostPurchasedAudioEvent)));
     }
 
     /// <param name="closeCallback">Called once, however the dialog goes.</param>
@@ -70,15 +75,20 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         Refresh();
     }
 
-    void Refresh()
+    public void Refresh()
     {
-        boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
+        UIUtils.TrySetLoc(boostersLeft, totaliserEvent!.NumberBoostersLeft);
         if (boostBannerCostElement)
             boostBannerCostElement.Initialise(
                 gameConfig!.LiveOpsTotaliserEventSettings.boostersCurrency, totaliserEvent.NumberBoostersLeft);
         buyBoostButton.Object.Active = !totaliserEvent.IsTotaliserComplete;
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
         if (!state) return;
-        state["eventBoostsOwned"] = totaliserEvent.NumberBoostersLeft > 0;
+        state["eventBoostsOwned"] = totaliserEvent!.NumberBoostersLeft > 0;
         state["shouldShowBottomBoostBuyButton"] = totaliserEvent.NumberBoostersLeft < 1;
     }
 
@@ -143,14 +153,14 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         if (rewardListToUpdate) rewardListToUpdate.UpdateMilestoneIfRequired();
     }
 
-    void ClaimClicked(TotaliserRewardElement element)
+    public void ClaimClicked(TotaliserRewardElement element)
     {
         coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(
             totaliserEvent!, element.RewardIndex, element.Rect, TriggerRewardingCompleteFtueTrigger));
         element.UpdateState(totaliserEvent!.TotaliserProgress.TotalPointsCollected, CurrencyTotaliserSource.FromCode);
     }
 
-    void TriggerRewardingCompleteFtueTrigger()
+    public void TriggerRewardingCompleteFtueTrigger()
     {
         if (ftueRewardingCompleteId != "")
             ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));

@@ -48,6 +48,12 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         else if (postResultsChainNoRewards) yield return postResultsChainNoRewards.PlayCoroutine();
     }
 
+    /// <summary>For a motion's event, where the played song is to leave before all has been shown.</summary>
+    public void FlowMotion_AnimateOutLatsPlayedSong(AnimSequencer.EventData moment)
+    {
+        if (songListElement) songListElement.TryAnimateOutLastPlaySong();
+    }
+
     IEnumerator ShowPoints(List<CurrencyTransactionStep> steps)
     {
         CurrencyHUD? hud = null;

@@ -10,9 +10,10 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
     [Inject] readonly Signal<EventEndedEvent> eventEnded = null!;
 
-    [Authored] SceneObject isTotaliserSong = null!;
-    [Authored] SceneObject? notTotaliserSong = null;
-    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    /// <summary>"isTotaliserSong" and "notTotaliserSong"</summary>
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] TotaliserEvent_IconElement? iconElement = null;
+    [Authored] TotaliserEvent_InfoElement? infoElement = null;
 
     [Inject]
     void Listen()
@@ -26,8 +27,9 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     void Refresh()
     {
         var running = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate);
-        isTotaliserSong.Active = running is { IsTotaliserComplete: false };
-        GameObjectUtils.SetActiveIfExists(notTotaliserSong, !isTotaliserSong.Active);
-        if (running != null) infoElement.Setup(running);
+        var counts = running is { IsTotaliserComplete: false };
+        (state["isTotaliserSong"], state["notTotaliserSong"]) = (counts, !counts);
+        if (iconElement) iconElement.Setup(running);
+        if (infoElement) infoElement.Setup(running);
     }
 }

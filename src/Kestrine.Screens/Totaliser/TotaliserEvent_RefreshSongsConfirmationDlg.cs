@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -11,8 +13,9 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     /// <summary>In its place where nothing has to be paid.</summary>
     [Authored] UIButton? freeConfirmButton = null;
     [Authored] UIButton[] closeButtons = [];
-    /// <summary>Soon others come for nothing.</summary>
-    [Authored] SceneObject timeWarning = null!;
+    [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
+    /// <summary>"free", and "time-warning" when others soon come for nothing.</summary>
+    [Authored] FlowMultiToggle toggle = null!;
     [Authored] TimeElement timeElement = null!;
 
     Action? onComplete;
@@ -39,16 +42,24 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         (totaliserEvent, this.onComplete, freeRefreshTime) = (evt, onComplete, evt.NextRefreshTime);
         if (freeConfirmButton)
             (freeConfirmButton.Object.Active, confirmButton.Object.Active) = (evt.FreeToRefreshSongs, !evt.FreeToRefreshSongs);
-        confirmButton.ShowCurrencyIcon(!evt.FreeToRefreshSongs);
-        if (evt.FreeToRefreshSongs) confirmButton.SetLoc("totaliser-refresh");
-        else
-        {
-            confirmButton.SetLoc(evt.PayToRefreshAllSongsCost);
-            confirmButton.SetCurrency(evt.PayToRefreshSongsCurrency);
-        }
-        timeWarning.Active = evt.NextRefreshTime - kestrineTime.Timestamp
+        TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);
+        foreach (var counter in currencyTotalizers) counter.InitialiseCurrencyValue();
+        toggle["free"] = evt.FreeToRefreshSongs;
+        toggle["time-warning"] = evt.NextRefreshTime - kestrineTime.Timestamp
             < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
         timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        screenManager!.UseScreen<CurrencyHUD>(this, hud => hud.RegisterTotalizers(currencyTotalizers));
+        return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        screenManager!.UseScreen<CurrencyHUD>(this, hud => hud.UnregisterTotalizers(currencyTotalizers));
+        return base.TransitionOut();
     }
 
     /// <summary>Whoever thinks for long enough needn't pay any more.</summary>

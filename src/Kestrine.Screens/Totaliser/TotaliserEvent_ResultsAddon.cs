@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shop;
@@ -24,21 +25,22 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
+    /// <summary>"hasBooster", "canAd" and "canGem"</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserRewardElement? totaliserElement = null;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
     /// <summary>What the points for coming to the end are for, where the configuration says it.</summary>
     [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SongDifficultyElement? difficultyElement = null;
-    [Authored] SceneObject difficulty = null!, booster = null!;
+    [Authored] SceneObject? difficulty = null, booster = null;
     [Authored] float countDuration = 0.6f;
-    [Authored] FlowMotion enterAni = null!;
-    [Authored] FlowMotion? nextLvlReachedAni = null;
+    [Authored] FlowMotion? enterAni = null, nextLvlReachedAni = null;
     /// <summary>Welcome the points that were had afterwards.</summary>
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
-    [Authored] UIButtonText boostByGemBtn = null!;
+    [Authored] CostElement? boostByGemCostElm = null;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
-    [Authored] UIButton boostByAdBtn = null!;
+    [Authored] UIButton boostByGemBtn = null!, boostByAdBtn = null!;
 
     LiveOpsTotaliserEvent? totaliserEvent;
     LiveOpsTotaliserEventHandler handler = null!;
@@ -46,6 +48,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     int drawnTotalPoints;
     /// <summary>What the count hasn't taken in yet.</summary>
     int tilePts, difficultyPts, boostedPts;
+    bool hasBooster;
     Tween? count;
 
     [Inject]
@@ -75,18 +78,31 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         ShowPart(tilePtsTxt, tilePts);
         ShowPart(difficultyPtsTxt, difficultyPts);
         ShowPart(boosterPtsTxt, boostedPts);
-        difficulty.Active = difficultyPts > 0;
+        GameObjectUtils.SetActiveIfExists(difficulty, difficultyPts > 0);
         if (difficultyElement) difficultyElement.Setup(beatmap.GetDifficulty());
-        booster.Active = boostedPts > 0;
+        ShowBooster(boostedPts > 0);
         var bonus = totaliserEvent!.GetBonusPointsForFinishingSong(beatmap, result.SongCompletedData?.GradeAchieved)?.Loc;
         if (difficultyBonusTxt) difficultyBonusTxt.Object.Active = bonus != null;
         if (difficultyBonusTxt && bonus != null) difficultyBonusTxt.SetLoc(bonus);
-        boostByGemBtn.Object.Active = boostByAdBtn.Object.Active = false;
+        ShowOffer();
 
         int GetGained(RewardSource source) => points.Where(step => step.Source == source).Sum(static step => step.AmountGained);
     }
 
     static void ShowPart(TamberText label, int points) => label.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
+
+    void ShowBooster(bool isBoosted)
+    {
+        hasBooster = isBoosted;
+        GameObjectUtils.SetActiveIfExists(booster, isBoosted);
+        if (state) state["hasBooster"] = isBoosted;
+    }
+
+    void ShowOffer(bool canAd = false, bool canGem = false)
+    {
+        (boostByAdBtn.Object.Active, boostByGemBtn.Object.Active) = (canAd, canGem);
+        if (state) (state["canAd"], state["canGem"]) = (canAd, canGem);
+    }
 
     public override IEnumerator Show()
     {
@@ -135,21 +151,20 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     /// <summary>Offers to multiply the points for an ad or for gems: once for each play, and never on top of a booster.</summary>
     void OfferMore()
     {
+        if (hasBooster) return;
         var extraForAd = CountExtra(totaliserEventSettings.adsPointsBoostMultiplier);
-        boostByAdBtn.Object.Active = !booster.Active && extraForAd > 0 && videoAdShowHelper?.CanBoostPoints(totaliserEvent!) == true;
-        if (boostByAdBtn.Object.Active)
+        if (extraForAd > 0 && videoAdShowHelper?.CanBoostPoints(totaliserEvent!) == true)
         {
+            ShowOffer(canAd: true);
             boostByAdTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extraForAd));
             return;
         }
         var extra = CountExtra(totaliserEventSettings.gemPointsBoostMultiplier);
         var currency = totaliserEvent!.PayToSwapSongCurrency;
-        boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null
-            && morvicClient != null;
-        if (!boostByGemBtn.Object.Active) return;
+        if (extra < 1 || totaliserEventSettings.gemPointsBoostCost < 1 || currency == null || morvicClient == null) return;
+        ShowOffer(canGem: true);
         boostByGemTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extra));
-        boostByGemBtn.SetLoc(totaliserEventSettings.gemPointsBoostCost);
-        boostByGemBtn.SetCurrency(currency);
+        PriceDisplay.Show(boostByGemBtn, boostByGemCostElm, currency, totaliserEventSettings.gemPointsBoostCost);
     }
 
     int CountExtra(float multiplier) =>
@@ -158,7 +173,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     void BoostByAd()
     {
         Logger.LogCh(Channel, "Clicked to boost by video ad");
-        boostByAdBtn.Object.Active = false;
+        ShowOffer();
         videoAdShowHelper!.ShowVideoAdGeneric(ad =>
         {
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
@@ -185,7 +200,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             {
                 game = totaliserEvent.Template, beatmap = beatmap,
             });
-        boostByGemBtn.Object.Active = false;
+        ShowOffer();
         ShowBoost(boosted.Value, boostedByGemAni);
     }
 
@@ -196,7 +211,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             .LastOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
         boostedPts = extra.AmountGained;
         ShowPart(boosterPtsTxt, boostedPts);
-        booster.Active = true;
+        ShowBooster(true);
         StartRoutine(PlayAndCount(welcome));
     }
 }

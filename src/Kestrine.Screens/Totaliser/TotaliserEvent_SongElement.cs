@@ -51,15 +51,15 @@ public sealed class TotaliserEvent_SongElement : UIElement
         if (paidToRefresh && allSongsRefreshedAni) allSongsRefreshedAni.PlayFromStart();
     }
 
-    void Refresh() => Show(totaliserEvent.GetPlayableBeatmapAtIndex(beatmapIndex), played: false);
+    public void Refresh() => Refresh(totaliserEvent.GetPlayableBeatmapAtIndex(beatmapIndex), played: false);
 
     public void SetPlayedBeatmap(LiveOpsTotaliserEvent evt, BeatmapTemplate played)
     {
         totaliserEvent = evt;
-        Show(played, played: true);
+        Refresh(played, played: true);
     }
 
-    void Show(BeatmapTemplate? song, bool played)
+    public void Refresh(BeatmapTemplate? song, bool played)
     {
         beatmap = song;
         Object.Active = song != null;
@@ -90,6 +90,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     /// <summary>One that is hidden leaves when it is seen again. From a complete event, all go at once.</summary>
     public void PlayJustPlayedAniAndDestroy(Action onEnded)
     {
+        if (queuedEndedCb != null) return;
         queuedEndedCb = onEnded;
         if (!justPlayedAni || totaliserEvent.IsTotaliserComplete) End();
         else StartRoutine(Leave());

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -14,9 +15,11 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <summary>"hasSongs", "noSongs" and "eventComplete"</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] TotaliserEvent_SongElement? songPrefab = null;
-    [Authored] SceneObject timedRefresh = null!;
+    /// <summary>Goes when no other songs will come by themselves.</summary>
+    [Authored] SceneObject? timedRefresh = null;
     [Authored] TimeElement refreshTime = null!;
-    [Authored] UIButtonText payToRefreshBtn = null!;
+    [Authored] UIButton payToRefreshBtn = null!;
+    [Authored] CostElement? payToRefreshCost = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
     LocalPrefabPool<TotaliserEvent_SongElement>? rows;
@@ -41,24 +44,25 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <param name="paidToRefresh">The player wants to see what they got.</param>
     public void RefreshElements(bool paidToRefresh)
     {
-        timedRefresh.Active = !totaliserEvent.IsTotaliserComplete && totaliserEvent.Template.refreshDuration > TimeSpan.Zero
-            && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
+        GameObjectUtils.SetActiveIfExists(timedRefresh, !totaliserEvent.IsTotaliserComplete
+            && totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime);
         refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active =
             totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete && totaliserEvent.CanRefreshBringNewSongs();
-        payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);
-        if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("totaliser-refresh");
-        else
-        {
-            payToRefreshBtn.SetLoc(totaliserEvent.PayToRefreshAllSongsCost);
-            payToRefreshBtn.SetCurrency(totaliserEvent.PayToRefreshSongsCurrency);
-        }
+        ShowRefreshPrice(totaliserEvent, payToRefreshBtn, payToRefreshCost);
         if (!songPrefab) return;
         rows ??= new(vantorFactory, songPrefab);
         rows.ResetIndex();
         for (var i = 0; i < totaliserEvent.NumPlayableBeatmaps; i++) rows.GetNext()!.Setup(totaliserEvent, i, paidToRefresh);
         rows.HideRemaining();
         ShowState();
+    }
+
+    /// <summary>Where it costs nothing, the button says what it does.</summary>
+    public static void ShowRefreshPrice(LiveOpsTotaliserEvent evt, UIButton button, CostElement? tag = null)
+    {
+        PriceDisplay.Show(button, tag, evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost);
+        if (evt.FreeToRefreshSongs && button is UIButtonText labelled) labelled.SetLoc("totaliser-refresh");
     }
 
     void ShowState()

@@ -1,4 +1,5 @@
 using Kestrine.Game.Ads;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
@@ -9,9 +10,13 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    [Authored] SongInfoElement song = null!;
-    [Authored] UIButtonText gemBtn = null!;
-    [Authored] UIButton adBtn = null!;
+    [Authored] SongInfoElement? song = null;
+    /// <summary>Where its cover is enough.</summary>
+    [Authored] SongArtworkElement? songArtwork = null;
+    /// <summary>"can-show-ad"</summary>
+    [Authored] FlowMultiToggle toggle = null!;
+    [Authored] UIButton gemBtn = null!, adBtn = null!;
+    [Authored] CostElement? gemCost = null;
     [Authored] UIButton[] closeBtns = [];
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
@@ -41,11 +46,12 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     public void Setup(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         (totaliserEvent, beatmapTemplate, this.onSuccess) = (evt, beatmap, onSuccess);
-        song.Setup(beatmap);
-        adBtn.Object.Active = videoAdShowHelper?.CanSwapSong(evt) == true && evt.FindReplacement(beatmap) != null;
+        if (song) song.Setup(beatmap);
+        if (songArtwork) songArtwork.Setup(beatmap.Song);
+        toggle["can-show-ad"] = videoAdShowHelper?.CanSwapSong(evt) == true && evt.FindReplacement(beatmap) != null;
         gemBtn.Object.Active = evt.PayToSingleSongSwapCost > 0;
-        gemBtn.SetLoc(evt.PayToSingleSongSwapCost);
-        gemBtn.SetCurrency(evt.PayToSwapSongCurrency);
+        GameObjectUtils.SetActiveIfExists(gemCost, gemBtn.Object.Active);
+        PriceDisplay.Show(gemBtn, gemCost, evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost);
     }
 
     /// <summary>The song may go by itself, with the event or at the hour when others come.</summary>

@@ -14,8 +14,7 @@ public sealed class TotaliserRewardElement : UIElement
     [Inject(Optional = true)] readonly RewardElementTexts? rewardElementTexts = null;
 
     [Authored] RewardElement? rewardElement = null;
-    /// <summary>The event's sign and colours.</summary>
-    [Authored] TotaliserEvent_InfoElement? eventIcon = null;
+    [Authored] TotaliserEvent_IconElement? eventIcon = null;
     [Authored] TamberText? rewardNameTxt = null;
     /// <summary>"notReached", "collectable", "collected" and "hasNextLevel"</summary>
     [Authored] FlowMultiToggle? state = null;

@@ -26,11 +26,15 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Authored] Image? lvlZeroProgressImg = null;
     [Authored] UIRect? countTrackingHolder = null, autoScrollTarget = null;
     [Authored] TamberText? countTxt = null;
+    /// <summary>Beside the points, how many the next step needs.</summary>
+    [Authored] bool countShowsGoal = true;
     /// <summary>Where in the window the sign stays while the road moves below it.</summary>
     [Authored] float autoScrollPercent = 0.32f;
     /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
     [Authored] RewardElement? nextMilestoneReward = null;
     [Authored] UIButton? nextMilestoneBtn = null;
+    /// <summary>Where in the window it then stands.</summary>
+    [Authored] float milestoneScrollPercent = 0.85f;
     /// <summary>"hasNextScrollMilestone"</summary>
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Leads to the road's end. Where it shows a look that waits there, it puts that on a track instead.</summary>
@@ -52,7 +56,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         if (milestonePrefab) milestonePrefab.Object.Active = false;
         nextMilestoneBtn.TryAddListener(() =>
         {
-            if (FindNextMilestone() is { } next) ScrollTo(next + 1, 0.6f);
+            if (FindNextMilestone() is { } next) ScrollTo(next + 1, milestoneScrollPercent);
         });
         if (finalRewardBtn) finalRewardBtn.AddListener(OnFinalRewardClicked);
     }
@@ -106,7 +110,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
-        if (countTxt) countTxt.SetLoc(points);
+        if (countTxt && countShowsGoal) countTxt.SetLocalisedText($"<b>{points}</b>/{to}");
+        else UIUtils.TrySetLoc(countTxt, points);
         if (countTrackingHolder) countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }

@@ -17,9 +17,9 @@ public sealed class FtueTabsBlurBackground : UIElement
     /// <summary>To be called once the tab can be seen, since that is what is blurred.</summary>
     public void OnMainScreenEnter()
     {
+        blurrer.StopBlur(Object);
         Object.Active = ftueUiElement && !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
         if (!Object.Active) return;
-        blurrer.StopBlur(Object);
         FlowAnimation_StartBlur(UIBlurrer.FadeTime);
         if (fadeInAni) fadeInAni.PlayFromStart();
     }

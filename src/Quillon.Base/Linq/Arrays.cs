@@ -18,5 +18,5 @@ public static class Arrays
 public static class ArrayHelpers
 {
     /// <summary>Element by element. Two missing arrays are equal, too.</summary>
-    public static bool ArraysEqual<T>(T[]? a1, T[]? a2) => a1 == a2 || a1 != null && a2 != null && a1.AsSpan().SequenceEqual(a2);
+    public static bool ArraysEqual<T>(T[]? a1, T[]? a2) => a1 == a2 || a1 != null && a2 != null && Enumerable.SequenceEqual(a1, a2);
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Linq;
 
@@ -24,11 +25,11 @@ public static class EnumerableExtensions
     public static bool GetFirst<T>(this IEnumerable<T> items, Func<T, bool> filter, [MaybeNullWhen(false)] out T foundItem) =>
         items.Where(filter).Take(1).GetBest(static (first, _) => first, out foundItem);
 
-    /// <summary>False when there is nothing to choose from.</summary>
+    /// <summary>False when there is nothing to choose from; the best one so far then stays what it was.</summary>
     public static bool GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem)
     {
         using var item = items.GetEnumerator();
-        bestItem = default;
+        Unsafe.SkipInit(out bestItem);
         if (!item.MoveNext()) return false;
         for (bestItem = item.Current; item.MoveNext();)
             bestItem = comparer(bestItem, item.Current);

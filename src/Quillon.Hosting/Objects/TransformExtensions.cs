@@ -64,6 +64,18 @@ public static class TransformExtensions
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (Vector2.Zero, Vector2.One, new(0.5f), Vector2.Zero);
     }
 
+    // The same two for any objects; nothing happens unless both are parts of an interface
+
+    public static void MoveToParentAndMatchSize(this SceneObject? source, SceneObject? moveTo)
+    {
+        if (source && moveTo) source.Get<UIRect>().MoveToParentAndMatchSize(moveTo.Get<UIRect>());
+    }
+
+    public static void StretchToParentSize(this SceneObject? transform, SceneObject? parent)
+    {
+        if (transform && parent) transform.Get<UIRect>().StretchToParentSize(parent.Get<UIRect>());
+    }
+
     /// <summary>Around its place in the world, whatever its pivot.</summary>
     public static Rect CalculateScreenSpaceRect(this UIRect transform)
     {

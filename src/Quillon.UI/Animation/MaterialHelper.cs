@@ -29,11 +29,13 @@ public class MaterialHelper(SceneObject target)
     {
         if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.");
         if (!IsColoredByMaterial) return null;
-        if (renderer!.SharedMaterial is not { } material || !material)
-            return ("No Material!", "You need to add a material to this renderer.");
-        return material.Shader is { } shader && shader && !shader.Has("_Color")
-            ? ("No Color Property!", "This material has no '_Color' property.") : null;
+        if (renderer!.SharedMaterial == null) return ("No Material!", "You need to add a material to this renderer.");
+        return HasValidColorMaterial ? null : ("No Color Property!", "This material has no '_Color' property.");
     }
+
+    /// <summary>False only where the colour is a material's, and its shader takes none.</summary>
+    public bool HasValidColorMaterial =>
+        !IsColoredByMaterial || renderer!.SharedMaterial is not { Shader: { } shader } || !shader || shader.Has("_Color");
 
     protected virtual bool IsColoredByMaterial => IsRenderer && !IsSpriteRenderer;
 
@@ -94,12 +96,12 @@ public class MaterialHelper(SceneObject target)
         return tween;
     }
 
-    /// <summary>The shared material or, on request, one for this object alone. A graphic without a material of its own has none.</summary>
+    /// <summary>The shared material or, on request, one for this object alone.</summary>
     public virtual Material? GetMaterial(bool createInstance)
     {
         if (graphic == null) return renderer == null ? null : createInstance ? renderer.Material : renderer.SharedMaterial;
-        if (graphic.Material == null || !createInstance) return graphic.Material;
-        if (!OwnMaterials.TryGetValue(graphic, out var own)) OwnMaterials.Add(graphic, own = new(graphic.Material));
+        if (!createInstance) return graphic.DrawnMaterial;
+        if (!OwnMaterials.TryGetValue(graphic, out var own)) OwnMaterials.Add(graphic, own = new(graphic.DrawnMaterial));
         return graphic.Material = own;
     }
 }

@@ -42,20 +42,29 @@ public static class GlobalShaderDefines
 public sealed class PBRDebugModeToggle : Component
 {
     const double LongPressSeconds = 2;
-    double pressed;
+    // The first finger alone counts.
+    Touch? press;
     GlobalShaderDefines.DebugMode lastSeen = GlobalShaderDefines.DebugMode.Albedo;
 
     protected override void OnUpdate()
     {
         foreach (var touch in Input.TouchEvents)
         {
-            if (touch.Phase == TouchPhase.Began) pressed = touch.Time;
-            if (touch.Phase != TouchPhase.Ended) continue;
-            var isShown = GlobalShaderDefines.Mode != GlobalShaderDefines.DebugMode.None;
-            if (isShown) lastSeen = GlobalShaderDefines.Mode;
-            var next = GlobalShaderDefines.Mode + 1;
-            if (touch.Time - pressed > LongPressSeconds) next = isShown ? GlobalShaderDefines.DebugMode.None : lastSeen;
-            GlobalShaderDefines.SetDebugMode(Enum.IsDefined(next) ? next : GlobalShaderDefines.DebugMode.None);
+            if (touch.Phase == TouchPhase.Began) press ??= touch;
+            if (touch.IsDown || press is not { } began || began.Id != touch.Id) continue;
+            press = null;
+            if (touch.Phase == TouchPhase.Ended) Switch(isLongPress: touch.Time - began.Time > LongPressSeconds);
         }
+    }
+
+    protected override void OnDisabled() => press = null;
+
+    void Switch(bool isLongPress)
+    {
+        var isShown = GlobalShaderDefines.Mode != GlobalShaderDefines.DebugMode.None;
+        if (isShown) lastSeen = GlobalShaderDefines.Mode;
+        var next = GlobalShaderDefines.Mode + 1;
+        if (isLongPress) next = isShown ? GlobalShaderDefines.DebugMode.None : lastSeen;
+        GlobalShaderDefines.SetDebugMode(Enum.IsDefined(next) ? next : GlobalShaderDefines.DebugMode.None);
     }
 }

@@ -23,10 +23,10 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         if (!call.StartsWith('#') || dot < 1)
             throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
         var (path, name) = (call[1..dot], call[(dot + 1)..]);
-        var (target, method) = FindMethod(scope.Resolve(path, o), name) ?? throw new FormatException(
+        var written = e.Attribute("arg")?.Value;
+        var (target, method) = FindMethod(scope.Resolve(path, o), name, written is not null) ?? throw new FormatException(
             $"\"{path}\" has nothing called \"{name}\".");
 
-        var written = e.Attribute("arg")?.Value;
         var parameter = method.GetParameters().FirstOrDefault();
         if (written is not null && parameter is null) throw new FormatException($"\"{name}\" takes no argument.");
         var argument = written is not null ? ValueReader.Read(parameter!.ParameterType, written, scope, o)
@@ -51,7 +51,7 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
 
     /// <summary>The method or property setter of this name on an object or one of its components.</summary>
-    static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name)
+    static (EngineObject Target, MethodInfo Method)? FindMethod(EngineObject on, string name, bool hasArgument)
     {
         var candidates = on is SceneObject o ? o.Components.Prepend<EngineObject>(o) : [on];
         foreach (var candidate in candidates)
@@ -59,8 +59,9 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
             for (var type = candidate.GetType(); type is not null; type = type.BaseType)
             {
                 var methods = type.GetMethods(Any | BindingFlags.DeclaredOnly)
-                    .Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length <= 1);
-                if (methods.OrderByDescending(m => m.IsPublic).FirstOrDefault() is { } method) return (candidate, method);
+                    .Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length <= 1)
+                    .OrderByDescending(m => m.IsPublic).ThenByDescending(m => hasArgument && m.GetParameters().Length == 1);
+                if (methods.FirstOrDefault() is { } method) return (candidate, method);
                 if (type.GetProperty(name, Any)?.GetSetMethod(true) is { } setter) return (candidate, setter);
             }
         }

@@ -100,7 +100,8 @@ public abstract class Graphic : Component
 
     protected override void OnRectChanged() => MarkMesh();
 
-    internal Material DrawnMaterial => _material ? _material : DefaultMaterial;
+    /// <summary>Its own, or the one that all of its kind share.</summary>
+    public Material DrawnMaterial => _material ? _material : DefaultMaterial;
 
     internal void BuildMesh()
     {

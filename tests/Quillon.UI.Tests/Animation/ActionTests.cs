@@ -254,6 +254,31 @@ public sealed class ActionTests : EngineTest
         Assert.False(second.Find("Box")!.Active);
     }
 
+    [Fact]
+    public void Particles_play_on_a_target_that_was_hidden_until_its_step()
+    {
+        var (sequencer, box) = Make("<Show/><Particle/>", """<ParticleSystem PlayOnStart="false"/>""");
+        box.Active = false;
+        sequencer.Cache(force: true);
+        sequencer.PlayFromStart();
+        Frames(3);
+        Assert.True(box.Get<ParticleSystem>()!.IsPlaying);
+    }
+
+    [Fact]
+    public void An_image_without_a_material_gets_one_of_its_own_to_be_animated()
+    {
+        var (sequencer, box) = Make("""
+            <MaterialProperty Direction="OutTo">
+              <Properties PropertyName="_MainTex" Type="TexEnv" Tiling="3 2"/>
+            </MaterialProperty>
+            """);
+        sequencer.PlayFromStart();
+        Frames(40);
+        Assert.Equal(new(3, 2, 0, 0), box.Get<Image>()!.DrawnMaterial.MainTextureScaleOffset);
+        Assert.Equal(new(1, 1, 0, 0), new SceneObject("Other").Add<Image>().DrawnMaterial.MainTextureScaleOffset);
+    }
+
     [Theory]
     [InlineData("""<MoveToObject TargetLocator="#There"/>""")]
     [InlineData("""<MoveBetween from="#There" to="#."/>""")]

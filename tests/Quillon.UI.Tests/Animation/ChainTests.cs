@@ -139,11 +139,13 @@ public sealed class ChainTests : EngineTest
         Assert.False(chain.IsPlaying);
     }
 
-    [Fact]
-    public void Parallel_steps_come_faster_and_faster()
+    [Theory]
+    [InlineData("interStepWait.continueMode='ContinueAfterTime' interStepWait.continueDelay='1'")]
+    [InlineData("staggerDelay='1'")]
+    public void Parallel_steps_come_faster_and_faster(string wait)
     {
-        var chain = Make("""
-            <Object name="A"><ParallelChainStep steps="#1 #2 #3" hasteMultiplier="2" interStepWait.continueMode="ContinueAfterTime" interStepWait.continueDelay="1"/></Object>
+        var chain = Make($"""
+            <Object name="A"><ParallelChainStep steps="#1 #2 #3" hasteMultiplier="2" {wait}/></Object>
             <Object name="B"><LoudStep/></Object>
             <Object name="1"><LoudStep Length="2"/></Object><Object name="2"><LoudStep/></Object><Object name="3"><LoudStep/></Object>
             """);

@@ -34,6 +34,27 @@ public sealed class ControlTests : EngineTest
     }
 
     [Fact]
+    public void A_button_that_is_shut_off_stays_hidden()
+    {
+        var o = Make("""<FlowButton Disabled="#Move"/>""");
+        o.Get<FlowButton>()!.Interactable = false;
+        Frames(15);
+        o.Active = false;
+        Assert.False(o.Active);
+        o.Active = true;
+        Assert.Equal(new(2), o.Find("Box")!.LocalScale);
+    }
+
+    [Fact]
+    public void A_template_picks_the_form_of_a_call_that_takes_its_argument()
+    {
+        var o = Make("""<Button><On event="Clicked" call="#Move.PlayFromStart" arg="4"/></Button>""");
+        o.Get<Button>()!.OnSubmit();
+        Frames(5);
+        Assert.Equal(new(2), o.Find("Box")!.LocalScale);
+    }
+
+    [Fact]
     public void A_button_clicks_when_its_animation_was_seen()
     {
         var heard = new List<string>();

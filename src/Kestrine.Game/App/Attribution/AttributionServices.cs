@@ -29,20 +29,5 @@ public static class AttributionServices
         session.Bind<FirebaseAnalyticsController>();
         session.Bind<ExternalAppEventDispatcher>();
         session.BindCollection<IActionRunner>().From<DispatchExternalEventActionRunner>();
-        session.Bind<ExternalServicesStart>();
-    }
-
-    /// <summary>Each session starts them for its player.</summary>
-    sealed class ExternalServicesStart
-    {
-        [Inject]
-        void Listen(
-            Signal<ContinueWithSession_Event> sessionBegun, FirebaseController platform, FirebaseAnalyticsController analytics,
-            ExternalAppEventDispatcher milestones) => sessionBegun.Add(_ =>
-        {
-            platform.EnsureInitialised();
-            analytics.Initialise();
-            milestones.SessionStart();
-        });
     }
 }

@@ -49,7 +49,7 @@ public sealed class ImageSequencePlayer : Component
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;
-            if (!this || !image || !isPlaying) return;
+            if (!this || !image) return;
             if (texture)
                 (frame, image.Texture) = (next, texture);
             else if (next > 0)

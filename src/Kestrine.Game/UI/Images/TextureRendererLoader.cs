@@ -16,6 +16,8 @@ public sealed class TextureRendererLoader : Component
 
     ShownAsset<Texture>? shown;
     int? shaderParam;
+    /// <summary>Takes the texture from where it was put, which needn't be where the next one goes.</summary>
+    Action? takeOff;
 
     public TextureRenderer Renderer => renderer;
 
@@ -31,8 +33,12 @@ public sealed class TextureRendererLoader : Component
 
     void SetTexture(Texture? texture)
     {
-        if (shaderParam is { } param) renderer.SetTexture(texture, param);
-        else renderer.SetTexture(texture);
+        takeOff?.Invoke();
+        takeOff = null;
+        if (!texture) return;
+        var param = shaderParam ?? renderer.ShaderParam;
+        renderer.SetTexture(texture, param);
+        takeOff = () => renderer.SetTexture(null, param);
     }
 
     protected override void OnDestroyed() => shown?.Release();

@@ -18,10 +18,18 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     public List<TElement> ActiveElements { get; } = [];
     public FlowListScroll GetFlowList() => flowListScroll;
     public bool Scrolling => flowListScroll.IsAutoScrolling;
-    public virtual float ContentHeight => flowListScroll.ContentSize;
-    public float ViewportHeight => flowListScroll.ViewportSize;
+    public virtual float ContentHeight => flowListScroll.Content is { } content && content ? content.Height : 0;
+    public float ViewportHeight => flowListScroll.Window.Height;
     public float ScrollableHeight => ContentHeight - ViewportHeight;
     public float VerticalNormalizedPosition => flowListScroll.NormalizedPosition.Y;
+
+    /// <summary>Of all rows, as tall as their templates are.</summary>
+    public float GetScrollHeight()
+    {
+        var height = flowListScroll.PaddingTop + flowListScroll.PaddingBottom;
+        for (var i = 0; i < configs.Count; i++) height += GetItemPrefab(i)!.Rect.SizeDelta.Y + (i > 0 ? flowListScroll.Spacing : 0);
+        return height;
+    }
 
     [Inject]
     void OnInject()

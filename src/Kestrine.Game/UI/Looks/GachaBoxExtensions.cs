@@ -11,10 +11,12 @@ public static class GachaBoxExtensions
     public static TamberLangTranslator GetBoxName(this GachaBoxTO box, GameConfig gameConfig)
     {
         var name = TamberLang.GetTranslator(box.box?.nameLoc);
-        return box.box.GetSongGenreTag(gameConfig) is { } genre ? name.Bind("genre", genre.displayStringLoc) : name;
+        return box.GetSongGenreTag(gameConfig) is { } genre ? name.Bind("genre", genre.displayStringLoc) : name;
     }
 
     public static SongTag? GetSongTag(this GachaBoxTO box) => box.box?.BeatmapPicker?.SongTag;
+
+    public static SongGenreTemplate? GetSongGenreTag(this GachaBoxTO box, GameConfig gameConfig) => box.box.GetSongGenreTag(gameConfig);
 
     public static SongGenreTemplate? GetSongGenreTag(this GachaBoxTemplate? template, GameConfig gameConfig) =>
         template?.BeatmapPicker?.SongTag.GetGenreTemplate(gameConfig);
@@ -79,7 +81,7 @@ public static class GachaBoxExtensions
     public static TamberLangTranslator GetGachaBoxContentInfo(this GachaBoxTO box, GameConfig gameConfig)
     {
         if (box.TestIsWishlistBox()) return box.WishListText();
-        var (genre, difficulty) = (box.box.GetSongGenreTag(gameConfig), box.box?.GetDifficultySettings(gameConfig));
+        var (genre, difficulty) = (box.GetSongGenreTag(gameConfig), box.box?.GetDifficultySettings(gameConfig));
         var (name, space) = GetName(genre, difficulty);
         return box.GetLangTranslation().Bind("color", GetColor(genre, difficulty)).Bind("name", name).Bind("optionalSpace", space)
             .Bind("song", box.GetSong()).Bind("fallbackDescription", "").Bind("optionalSpace2", "");

@@ -14,6 +14,6 @@ public sealed class FlowMotionUITimerSetter : Component
 
     protected override void OnUpdate()
     {
-        if (target && target.IsPlaying) target.SetPosition((float)Time.Unscaled);
+        if (target && target.Enabled && target.IsPlaying) target.SetPosition(UITimers.GlobalTimer);
     }
 }

@@ -30,16 +30,16 @@ public sealed class PostEffects : OverlayEffect
         curveTexture = built = null;
     }
 
-    /// <summary>A ready table instead of the curves: a row as <see cref="MakeCurves"/> makes it.</summary>
+    /// <summary>A ready table instead of the curves: red and blue change from column to column, green from row to row.</summary>
     public void SetTexture(Texture tex)
     {
         curveTexture = tex;
-        tex.Wrap = WrapMode.Clamp;
+        (tex.Wrap, tex.Smooth) = (WrapMode.Clamp, false);
     }
 
     protected override void Draw()
     {
-        if (!curveTexture) SetTexture(built = new(CurveTexturesize, 1, MakeCurves(Red, Green, Blue)));
+        if (!curveTexture) SetTexture(built = new(CurveTexturesize, CurveTexturesize, MakeTable(MakeCurves(Red, Green, Blue))));
         Material.Properties.Set(CurveTex, curveTexture);
         Material.Properties.Set(VignetteTex, VignetteImage);
         base.Draw();
@@ -56,6 +56,15 @@ public sealed class PostEffects : OverlayEffect
             pixels[i] = (byte)MathF.Round(255 * Math.Clamp(value, 0, 1));
         }
         return pixels;
+    }
+
+    /// <summary>Each row is the curves, with the green of that row all along it.</summary>
+    static byte[] MakeTable(byte[] curves)
+    {
+        var table = new byte[CurveTexturesize * curves.Length];
+        for (var i = 0; i < table.Length; i++)
+            table[i] = curves[i % 4 == 1 ? i / curves.Length * 4 + 1 : i % curves.Length];
+        return table;
     }
 
     protected override void OnDestroyed() => RebuildTexture();

@@ -7,8 +7,9 @@ public sealed class TextureRenderer : Component
     [Authored] Renderer[] texturables = [];
 
     public IReadOnlyList<Renderer> Texturables => texturables;
+    public int ShaderParam => Shader.Property(textureShaderParamName);
 
-    public void SetTexture(Texture? texture) => SetTexture(texture, Shader.Property(textureShaderParamName));
+    public void SetTexture(Texture? texture) => SetTexture(texture, ShaderParam);
 
     public void SetTexture(Texture? texture, int shaderParam)
     {

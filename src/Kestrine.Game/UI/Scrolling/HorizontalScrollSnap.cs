@@ -11,8 +11,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     /// <summary>Its active children carry a toggle for each page.</summary>
     [Authored] SceneObject? Pagination = null;
-    [Authored] UIButton? NextButton = null;
-    [Authored] UIButton? PrevButton = null;
+    /// <summary>Each carries one of the game's buttons, or a plain one.</summary>
+    [Authored] SceneObject? NextButton = null, PrevButton = null;
     [Authored] bool UseFastSwipe = true;
     /// <summary>How far a quick swipe must reach, in units of the canvas.</summary>
     [Authored] float FastSwipeThreshold = 100;
@@ -43,8 +43,15 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         scrollView = Get<ScrollView>()!;
         if (scrollView is ScrollRectExtended extended)
             extended.OnShowAndRebuild += _ => Refresh();
-        NextButton.TryAddListener(NextScreen);
-        PrevButton.TryAddListener(PreviousScreen);
+        Connect(NextButton, NextScreen);
+        Connect(PrevButton, PreviousScreen);
+
+        static void Connect(SceneObject? button, Action turn)
+        {
+            if (!button) return;
+            if (button.Get<Button>() is { } plain && plain) plain.Clicked += turn;
+            else button.Get<UIButton>().TryAddListener(turn);
+        }
     }
 
     protected override void OnEnabled() => Refresh();

@@ -34,7 +34,8 @@ public sealed class EmojiElement : UIElement
     {
         if (emoji == this.emoji) return;
         (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY)).Load(emoji?.prefab);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
+            .Load(emoji?.prefab, OnLoadComplete);
         // Two emojis may share a template, which then stays.
         SetAnimating(animating);
     }
@@ -44,9 +45,13 @@ public sealed class EmojiElement : UIElement
         if (emojiVisuals) emojiVisuals.Object.Destroy();
         emojiVisuals = template && emojiParent
             ? factory.InstantiateFromPrefab<EmojiVisualElement>(template.Original, emojiParent.Object) : null;
-        if (template && !emojiVisuals) shown!.Reject();
         OnRectChanged();
         SetAnimating(animating);
+    }
+
+    void OnLoadComplete()
+    {
+        if (emoji != null && !emojiVisuals) shown!.Reject();
     }
 
     protected override void OnRectChanged()

@@ -29,7 +29,7 @@ public sealed class TimeElementCircleFill : BaseTimeElementExtension
         if (fillImage && totalTime > TimeSpan.Zero) fillImage.FillAmount = (float)Math.Clamp(left / totalTime, 0, 1);
         if (colorSteps.Length == 0) return;
         var step = FindStep() ?? colorSteps[^1];
-        foreach (var target in colorTargets) target.Color = step.color;
+        foreach (var target in colorTargets) target.TrySetColor(step.color);
     }
 
     /// <summary>For when it appears: the sound of the time that is left, and its own.</summary>

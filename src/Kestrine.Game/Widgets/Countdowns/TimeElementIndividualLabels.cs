@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Game.Widgets.Countdowns;
 
 /// <summary>Days, hours, minutes and seconds, each in a label of its own. One that has a text puts its number there.</summary>
@@ -20,6 +22,6 @@ public sealed class TimeElementIndividualLabels : BaseTimeElementExtension
     {
         if (!label) return;
         if (label.HasLocalisedKey) label.SetLoc(TamberLang.GetTranslator(label.LocalisedKey).Bind(unit, value));
-        else label.SetLoc(value);
+        else label.SetLocalisedText(value.ToString(CultureInfo.InvariantCulture));
     }
 }

@@ -5,7 +5,7 @@ namespace Kestrine.Game.Widgets.Music;
 /// <summary>Lets something grow and shrink with one of the music's bands.</summary>
 public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListener
 {
-    [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject(Optional = true)] readonly IMusicEQController? musicEQController = null;
 
     [Authored] SceneObject? scaleTarget = null;
     /// <summary>From 0, the lowest band, to 1.</summary>
@@ -29,14 +29,14 @@ public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListen
 
     void StartListening()
     {
-        if (!started || !scaleTarget || isListeningForEQ) return;
+        if (!started || !scaleTarget || musicEQController == null || isListeningForEQ) return;
         isListeningForEQ = true;
         musicEQController.AddListener(numSamples, this);
     }
 
     void StopListening()
     {
-        if (isListeningForEQ) musicEQController.RemoveListener(numSamples, this);
+        if (isListeningForEQ) musicEQController?.RemoveListener(numSamples, this);
         isListeningForEQ = false;
     }
 

@@ -24,6 +24,7 @@ public sealed class LowPolyWavesUIElement : Graphic
 
     protected override void Populate(MeshBuilder mesh)
     {
+        if (Material) Material.Properties.Set(rgbScaleId, rgbScale);
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
             {

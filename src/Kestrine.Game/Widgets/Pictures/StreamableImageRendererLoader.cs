@@ -9,17 +9,18 @@ public sealed class StreamableImageRendererLoader : Component
 
     [Inject] readonly IStreamableImageController streamableImageController = null!;
 
-    [Authored] Renderer renderer = null!;
+    [Authored] Renderer? renderer = null;
     /// <summary>With the states IsLoading, IsLoaded and IsBroken.</summary>
     [Authored] FlowMultiToggle? state = null;
 
     StreamableImage? streamableImage;
     Vector3? fullScale;
 
-    public Renderer Renderer => renderer;
+    public Renderer? Renderer => renderer;
 
     protected override void OnCreated()
     {
+        if (!renderer) return;
         fullScale ??= renderer.Object.LocalScale;
         if (streamableImage == null) renderer.Enabled = false;
     }
@@ -38,17 +39,18 @@ public sealed class StreamableImageRendererLoader : Component
     void OnImageLoad(Texture? texture)
     {
         if (!this) return;
-        renderer.Enabled = texture;
-        if (texture)
+        if (renderer) renderer.Enabled = texture;
+        if (renderer && texture)
         {
             (renderer.Overrides ??= new()).Set(albedo, texture);
             ShowArea(streamableImage!.GetUVArea());
         }
-        SetState(isLoading: false, isLoaded: texture, isBroken: !texture);
+        SetState(isLoading: false, isLoaded: renderer && texture, isBroken: !renderer || !texture);
     }
 
     void ShowArea(Rect area)
     {
+        if (!renderer) return;
         (renderer.Overrides ??= new()).Set(albedoArea, new Vector4(area.Width, area.Height, area.X, area.Y));
         renderer.Object.LocalScale = (fullScale ??= renderer.Object.LocalScale) * new Vector3(area.Width, area.Height, 1);
     }
@@ -64,7 +66,7 @@ public sealed class StreamableImageRendererLoader : Component
         if (streamableImage == null) return;
         streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
         streamableImage = null;
-        if (renderer) ShowArea(new(0, 0, 1, 1));
+        ShowArea(new(0, 0, 1, 1));
     }
 
     protected override void OnDestroyed() => Cleanup();

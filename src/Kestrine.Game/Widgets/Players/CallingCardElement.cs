@@ -46,7 +46,6 @@ public sealed class CallingCardElement : UIElement
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
         (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
             .Load(PrefabAsset, ShowCard);
-        if (PrefabAsset == null) shown.Reject();
     }
 
     static IEnumerable<(string, Type)> GetTags(CallingCardTemplate? template) =>
@@ -56,12 +55,12 @@ public sealed class CallingCardElement : UIElement
     {
         if (visuals) visuals.Object.Destroy();
         visuals = template ? factory.InstantiateFromPrefab<CallingCardVisualsElement>(template.Original, visualsParent.Object) : null;
-        if (template && !visuals) shown!.Reject();
     }
 
     void ShowCard()
     {
-        if (visuals && callingCardTemplate != null) visuals.Setup(callingCardTemplate, callingCard);
+        if (!visuals) shown!.Reject();
+        else if (callingCardTemplate != null) visuals.Setup(callingCardTemplate, callingCard);
     }
 
     public void CleanupLoadedAsset()

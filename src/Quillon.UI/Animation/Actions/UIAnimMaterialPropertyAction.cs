@@ -15,7 +15,8 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _material = Step.Target == null ? null : PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
+        if (Step.Target == null) return;
+        _material = PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
         if (_material == null) return;
         _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
         // There is no way out from a current value here: what isn't out is in.
@@ -29,14 +30,16 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (Step.Target == null || _material == null) return;
+        if (_material == null) return;
+        // A shared material outlives the target that it was found on.
+        EngineObject owner = Step.Target != null ? Step.Target : _material;
         foreach (var entry in _animated)
-            Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start));
+            Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start), owner);
     }
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (Step.Target == null || _material == null) return;
+        if (_material == null) return;
         var tween = Tweens.To(() => _progress, PerformMaterialProperties, 1, Step.Duration);
         tween.StartValue = 0;
         sequence.Insert(time, SetStepSettings(tween, Ease));

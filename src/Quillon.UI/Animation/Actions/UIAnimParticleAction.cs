@@ -13,9 +13,12 @@ public sealed class UIAnimParticleAction : UIAnimAction
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _systems = Step.Target.GetAllInChildren<ParticleSystem>();
+        _systems = Array.FindAll(Step.Target.GetAllInChildren<ParticleSystem>(includeInactive: true), s => ComesWithTarget(s.Object));
         Register(resetMap, ParticleTag, () => ForEach(static system => system.Stop(false, clear: true)));
     }
+
+    /// <summary>The target itself may be hidden until a step shows it.</summary>
+    bool ComesWithTarget(SceneObject o) => o == Step.Target || o.Active && ComesWithTarget(o.Parent!);
 
     public override void Prepare(ObjectActionMap preparationMap) { }
 

@@ -11,6 +11,9 @@ public sealed class ConfigurableWaiter
     bool continueEvent;
     int lastWaitFrame = -1;
 
+    public static ConfigurableWaiter After(float seconds) =>
+        new() { continueMode = ContinueMode.ContinueAfterTime, continueDelay = seconds };
+
     public bool AwaitInput => continueMode != ContinueMode.ContinueAutomatically;
     public float Delay => continueMode == ContinueMode.ContinueAfterTime ? continueDelay : 0;
 

@@ -5,12 +5,20 @@ namespace Quillon.UI.Animation.Chains;
 /// <summary>Starts its steps together, or one a little after the other, and ends with the last of them.</summary>
 public sealed class ParallelChainStep : MultiChainStep
 {
+    /// <summary>Short for an <see cref="interStepWait"/> of these seconds.</summary>
+    [Authored] float staggerDelay = 0;
     /// <summary>Each step goes this many times faster than the one before, and starts sooner.</summary>
     [Authored] float hasteMultiplier = 1;
     [Authored] ConfigurableWaiter interStepWait = new();
     [Authored] bool interStepWaitBeforeFirst = false;
 
     public bool IsInterStepWaiting { get; private set; }
+
+    protected override void OnValidate()
+    {
+        if (staggerDelay > 0) (interStepWait, staggerDelay) = (ConfigurableWaiter.After(staggerDelay), 0);
+        base.OnValidate();
+    }
 
     public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
     {

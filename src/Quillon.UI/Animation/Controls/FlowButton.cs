@@ -67,7 +67,8 @@ public class FlowButton : Button
     {
         if (currentState != null && currentState != state) currentState.PlayBackwards(backwardsTimeScale);
         currentState = state;
-        if (state != null) state.PlayForward();
+        // Playing activates the animation's object, which may be the button that is just being hidden.
+        if (state != null && (IsActiveAndEnabled || state.Object.Active)) state.PlayForward();
     }
 
     static void PlayOnce(AnimSequencer? animation)

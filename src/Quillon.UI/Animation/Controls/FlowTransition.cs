@@ -84,8 +84,7 @@ public class FlowTransition : Component
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayForward);
                 break;
             case TransitionTypes.FlowChain when chainIn != null:
-                chainIn.Object.Active = true;
-                yield return chainIn.PlayCoroutine();
+                yield return Play(chainIn);
                 break;
         }
     }
@@ -106,10 +105,17 @@ public class FlowTransition : Component
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayBackwards);
                 break;
             case TransitionTypes.FlowChain when chainOut != null:
-                chainOut.Object.Active = true;
-                yield return chainOut.PlayCoroutine();
+                yield return Play(chainOut);
                 break;
         }
+    }
+
+    static IEnumerator Play(FlowChain chain)
+    {
+        chain.Object.Active = true;
+        if (!chain.IsPlaying) yield return chain.PlayCoroutine();
+        // Somebody else has started it: its end is still the transition's.
+        else while (chain != null && chain.IsPlaying) yield return null;
     }
 
     IEnumerator Fade(float alpha, float duration)

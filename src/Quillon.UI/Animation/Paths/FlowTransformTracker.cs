@@ -182,7 +182,7 @@ public class FlowTransformTracker : Component
             OnIsOffscreenChanged?.Invoke(IsOffscreen);
         }
         if (!IsOffscreen || place == default) return place;
-        var border = limit - new Vector2(keepOnScreenBorder);
+        var border = Vector2.Abs(limit - new Vector2(keepOnScreenBorder));
         return place * MathF.Min(x > 0 ? border.X / x : float.MaxValue, y > 0 ? border.Y / y : float.MaxValue);
     }
 }

@@ -1,0 +1,13 @@
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>A template puts a price on the button that pays it, on a tag of its own, or on both.</summary>
+public static class PriceDisplay
+{
+    public static void Show(UIButton button, CostElement? tag, CurrencyDefinition? currency, int amount)
+    {
+        if (button is UIButtonText labelled) labelled.ShowPrice(currency, amount);
+        if (!tag) return;
+        tag.Initialise(currency, amount);
+        if (amount == 0) tag.SetAsFree();
+    }
+}
