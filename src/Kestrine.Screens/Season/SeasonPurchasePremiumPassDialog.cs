@@ -42,6 +42,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     IAPTrafficSource trafficSource;
     bool isSetUp;
 
+    /// <summary>On this visit.</summary>
+    public bool WasPurchased => pass != null && userSeasons.PremiumPassActive;
+
     /// <summary>Whose songs are heard.</summary>
     SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
 
@@ -146,7 +149,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     void ShowSeasonBox()
     {
-        if (Season) Season.OnSeasonBoxButtonClicked();
+        // Beside a list of songs, the season's carousel is to stay paused afterwards.
+        if (Season && !seasonSongs) Season.OnSeasonBoxButtonClicked();
         else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }
 
@@ -163,7 +167,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         base.OnTransitionOutComplete();
         playSongScreenController.PlayCurrentSong();
-        detailsChanged.Dispatch(new(Opened: false, FromBuying: pass != null && userSeasons.PremiumPassActive));
+        detailsChanged.Dispatch(new(Opened: false, FromBuying: WasPurchased));
     }
 
     protected override void OnUpdate()
