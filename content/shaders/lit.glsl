@@ -1,6 +1,7 @@
 // Solid things under one light from above the camera's left shoulder, as everything in the game is lit.
 #include "common.glsl"
 #include "shading.glsl"
+#include "debug.glsl"
 #pragma queue Geometry
 #pragma blend Opaque
 #pragma cull Back
@@ -35,6 +36,8 @@ void main() {
     float shadow = shadowAt(place);
     vec3 shone = mix(ambience(normal, shadowTint(_ShadowColor.rgb, shadow)), vec3(1.05), light * light * (1 - shadow)) + rimLight(normal);
     result.rgb = corrected(fogged(albedo * shone, place, toLight));
-    result.rgb = debugged(result.rgb, albedo, normal, shone, place, toLight);
+    #ifdef _DEBUG
+    result.rgb = debugged(result.rgb, albedo, normal, shone, 0.0, 0.0, 0.0, fogged(vec3(0), place, toLight));
+    #endif
 }
 #endif

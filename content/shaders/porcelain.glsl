@@ -1,5 +1,6 @@
 // Glazed things under one light from above: what turns passes through its reflection.
 #include "common.glsl"
+#include "debug.glsl"
 #pragma queue Geometry
 #pragma blend Opaque
 #pragma cull Back
@@ -26,7 +27,11 @@ void main() {
     vec3 toLight = normalize(_LightDirection.xyz), up = normalize(facing), toEye = normalize(_CameraPosition.xyz - place);
     float light = dot(up, toLight) * 0.5 + 0.5;
     float shine = max(dot(up, normalize(toLight + toEye)), 0);
-    vec3 seen = tint.rgb * mix(_ShadowColor.rgb, vec3(1.04), smoothstep(0.2, 0.95, light));
-    result = vec4(seen + _Gloss * (0.5 * pow(shine, 60) + pow(shine, 600)), 1);
+    vec3 shone = mix(_ShadowColor.rgb, vec3(1.04), smoothstep(0.2, 0.95, light));
+    float specular = _Gloss * (0.5 * pow(shine, 60) + pow(shine, 600));
+    result = vec4(tint.rgb * shone + specular, 1);
+    #ifdef _DEBUG
+    result.rgb = debugged(result.rgb, tint.rgb, up, shone, specular, 0.0, _Gloss, vec3(0));
+    #endif
 }
 #endif

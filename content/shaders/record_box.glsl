@@ -1,5 +1,6 @@
 // A box on the stage: lacquer and polished metal under a spotlight from above, with the stage's violet light from behind.
 #include "common.glsl"
+#include "debug.glsl"
 #pragma queue Geometry
 #pragma blend Opaque
 #pragma cull Back
@@ -34,7 +35,8 @@ void main() {
 
     float light = dot(up, toLight) * 0.5 + 0.5;
     vec3 shadow = mix(vec3(0.34, 0.26, 0.56), vec3(0.5, 0.42, 0.72), up.y * 0.5 + 0.5);
-    vec3 seen = paint * mix(shadow, vec3(1.1, 1.07, 1.02), smoothstep(0.3, 0.98, light));
+    vec3 shone = mix(shadow, vec3(1.1, 1.07, 1.02), smoothstep(0.3, 0.98, light));
+    vec3 seen = paint * shone;
     seen += paint * _SSSColor.rgb * _SSSAmount * (1 - light);
     // Less light reaches what is near the floor.
     seen *= mix(0.62, 1.0, smoothstep(-0.1, 1.1, place.y));
@@ -45,9 +47,13 @@ void main() {
     vec3 metal = paint * (0.94 + 0.22 * mirrored.y + 0.4 * lamp) + 0.25 * lamp * lamp;
     seen = mix(seen + _Glossiness * 0.16 * lamp, metal, _Metallic);
     float shine = max(dot(up, normalize(toLight + toEye)), 0);
-    seen += _Glossiness * (0.35 * pow(shine, 40) + 0.7 * pow(shine, 320));
+    float specular = _Glossiness * (0.35 * pow(shine, 40) + 0.7 * pow(shine, 320));
+    seen += specular;
     float edge = pow(1 - max(dot(up, toEye), 0), 3);
     seen += _BackLight.rgb * edge * 0.55 * (0.4 + 0.6 * max(up.y, 0));
     result = vec4(seen, 1);
+    #ifdef _DEBUG
+    result.rgb = debugged(seen, paint, up, shone, specular, _Metallic, _Glossiness, vec3(0));
+    #endif
 }
 #endif

@@ -83,20 +83,3 @@ vec3 corrected(vec3 color) {
 #else
 vec3 corrected(vec3 color) { return color; }
 #endif
-
-// For developers: one part of what makes up the colour, alone. The numbers are GlobalShaderDefines.DebugMode's.
-#ifdef _DEBUG
-uniform float DEBUG_MODE;
-
-vec3 debugged(vec3 color, vec3 albedo, vec3 normal, vec3 light, vec3 place, vec3 toLight) {
-    int mode = int(DEBUG_MODE + 0.5);
-    if (mode == 1) return albedo;
-    if (mode == 2) return normal * 0.5 + 0.5;
-    if (mode == 3) return light;
-    if (mode == 4) return vec3(shadowAt(place));
-    if (mode == 5) return fogged(vec3(0), place, toLight);
-    return color;
-}
-#else
-vec3 debugged(vec3 color, vec3 albedo, vec3 normal, vec3 light, vec3 place, vec3 toLight) { return color; }
-#endif

@@ -12,6 +12,10 @@ public sealed class QLUIScreenConfig
     /// <summary>What stays free at each side, in units of the canvas.</summary>
     [Authored] public RectOffset Offset;
     [Authored] public float ScalerMatchWidthOrHeight { get; set => field = Math.Clamp(value, 0, 1); }
+
+    /// <summary>A window isn't turned, so its shape says it.</summary>
+    public static ScreenOrientation CurrentOrientation =>
+        Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
 }
 
 /// <summary>Has a place among its siblings, whatever the order they came in.</summary>

@@ -113,7 +113,7 @@ public class QLRootUI : Component
     /// <summary>Applies the first one for the way the screen is held.</summary>
     public void SetScreenConfig(QLUIScreenConfig[]? configs)
     {
-        var orientation = Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
+        var orientation = QLUIScreenConfig.CurrentOrientation;
         if (Array.Find(configs ?? [], c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
         foreach (var layer in layers)
         {

@@ -1,5 +1,6 @@
 using Quillon.UI.Shading;
 using Vantor;
+using Vantor.Templates;
 
 namespace Quillon.UI.Tests;
 
@@ -19,5 +20,17 @@ public sealed class ShadingTests : EngineTest
         GlobalShaderDefines.SetupDefault();
         Assets.Remove(files);
         Assert.Equal(GlobalShaderDefines.DebugMode.Normals, GlobalShaderDefines.Mode);
+    }
+
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 1)]
+    public void A_second_colour_correction_goes_where_a_scene_is_to_have_one(bool onePerScene, int staying)
+    {
+        var template = Template.Parse("test", $"""<Template id="test"><ShaderColorCorrection onePerScene="{onePerScene}"/></Template>""");
+        var first = template.Instantiate();
+        template.Instantiate();
+        Frames(1);
+        Assert.Equal((true, staying), (first != null, SceneObject.FindAll<ShaderColorCorrection>().Length));
     }
 }

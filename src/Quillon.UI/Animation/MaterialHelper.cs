@@ -25,12 +25,12 @@ public class MaterialHelper(SceneObject target)
     internal bool FadesWithoutChildren => !IsCanvasGroup && IsGraphic && target.Children.Count > 0;
 
     /// <summary>What keeps the object from being coloured.</summary>
-    internal (string Title, string Message)? FindProblem()
+    internal (string Title, string Message, EngineObject Target)? FindProblem()
     {
-        if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.");
+        if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.", target);
         if (!IsColoredByMaterial) return null;
-        if (renderer!.SharedMaterial == null) return ("No Material!", "You need to add a material to this renderer.");
-        return HasValidColorMaterial ? null : ("No Color Property!", "This material has no '_Color' property.");
+        if (renderer!.SharedMaterial == null) return ("No Material!", "You need to add a material to this renderer.", renderer);
+        return HasValidColorMaterial ? null : ("No Color Property!", "This material has no '_Color' property.", renderer.SharedMaterial);
     }
 
     /// <summary>False only where the colour is a material's, and its shader takes none.</summary>

@@ -5,7 +5,7 @@ namespace Quillon.UI.Shading;
 /// <summary>What developers set for all lit things at once: a view of one part of their colour alone.</summary>
 public static class GlobalShaderDefines
 {
-    public enum DebugMode { None, Albedo, Normals, Light, Shadow, Fog }
+    public enum DebugMode { None, Albedo, Normals, Light, Specular, Reflectivity, Smoothness, Fog }
 
     /// <summary>The name of a mode, in content/shaders/DefaultGlobalShaderDefines.txt, where there is one.</summary>
     sealed class Defaults(DebugMode debugMode) : Asset

@@ -8,10 +8,24 @@ public sealed class ShaderColorCorrection : Component
 {
     const string Keyword = "POST_PROCESSING";
     static readonly int tableId = Shader.Property("_CCRampTex");
+    static ShaderColorCorrection? instance;
 
     [Authored] Texture? lutTexture;
+    /// <summary>Of those that say so, the first stays, and the others go with their objects.</summary>
+    [Authored] bool onePerScene = false;
 
-    protected override void OnEnabled() => SetupKeywords();
+    bool IsSurplus => onePerScene && instance != this;
+
+    protected override void OnCreated()
+    {
+        if (onePerScene && !instance) instance = this;
+        if (IsSurplus) Object.Destroy();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (!IsSurplus) SetupKeywords();
+    }
 
     /// <summary>After a change.</summary>
     public void SetupKeywords()
@@ -20,5 +34,8 @@ public sealed class ShaderColorCorrection : Component
         Shader.SetKeyword(Keyword, lutTexture);
     }
 
-    protected override void OnDisabled() => Shader.SetKeyword(Keyword, false);
+    protected override void OnDisabled()
+    {
+        if (!IsSurplus) Shader.SetKeyword(Keyword, false);
+    }
 }

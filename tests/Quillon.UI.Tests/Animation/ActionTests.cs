@@ -213,7 +213,7 @@ public sealed class ActionTests : EngineTest
         new SceneObject("Corner") { LocalPosition = new(10, 0, 0) }.Add<FlowTransformProxy>(p => p.Set("corner"));
         var path = Template.Parse("test/path", $"""
             <Template id="test/path"><FlowCustomTransformPathAction {settings}>
-              <PathTarget/><PathTarget proxyIdentifier="corner"/><PathTarget fallbackPosition="10 10 0"/>
+              <PathTarget/><PathTarget useProxyIdentifier="true" proxyIdentifier="corner"/><PathTarget fallbackPosition="10 10 0"/>
             </FlowCustomTransformPathAction></Template>
             """).Instantiate().Get<FlowCustomTransformPathAction>()!;
         path.CacheValues();

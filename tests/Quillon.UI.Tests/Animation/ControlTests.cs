@@ -45,6 +45,25 @@ public sealed class ControlTests : EngineTest
         Assert.Equal(new(2), o.Find("Box")!.LocalScale);
     }
 
+    [Theory]
+    [InlineData("""<FlowButton ClickHeld="#Move"/>""", false)]
+    [InlineData("""<FlowButton Disabled="#Move"/>""", true)]
+    [InlineData("""<FlowToggle Pressed="#Move"/>""", false)]
+    public void A_control_is_at_rest_when_it_comes_back_without_the_state_that_it_was_hidden_in(string control, bool isShutOff)
+    {
+        var o = Make(control);
+        var button = o.Get<Control>()!;
+        button.Interactable = !isShutOff;
+        button.OnPointerDown(Touch);
+        Frames(15);
+        Assert.Equal(new(2), o.Find("Box")!.LocalScale);
+        o.Active = false;
+        button.Interactable = true;
+        o.Active = true;
+        Frames(15);
+        Assert.Equal(Vector3.One, o.Find("Box")!.LocalScale);
+    }
+
     [Fact]
     public void A_template_picks_the_form_of_a_call_that_takes_its_argument()
     {
@@ -171,6 +190,28 @@ public sealed class ControlTests : EngineTest
         transition.SetActive(true);
         Frames(40);
         Assert.Equal((true, 1), (o.Active, o.Get<CanvasGroup>()!.Alpha));
+    }
+
+    [Theory]
+    [InlineData("""transitionType="FlowMotion" transitionIn="#Move" transitionOut="#Out" """, "in out in")]
+    [InlineData("""transitionType="FlowMotionYoyo" transition="#Move" """, "in in")]
+    public void A_motion_that_is_skipped_for_the_opposite_one_tells_of_its_end(string settings, string heard)
+    {
+        var o = Make($"""
+            <CanvasGroup/><FlowTransition {settings}/>
+            <TestSequencer id="Out" Activation="Never"><Step Target="#Shown" Duration="0.2"><Scale/></Step></TestSequencer>
+            """);
+        var (transition, ends) = (o.Get<FlowTransition>()!, new List<string>());
+        transition.transitionInComplete.Add(() => ends.Add("in"));
+        transition.transitionOutComplete.Add(() => ends.Add("out"));
+        foreach (var active in (bool[])[false, true])
+        {
+            Frames(3);
+            transition.SetActive(active);
+            Assert.True(o.Active && transition.IsTransitionActive && !o.Get<CanvasGroup>()!.Interactable);
+        }
+        Frames(30);
+        Assert.Equal((true, heard), (o.Active, string.Join(' ', ends)));
     }
 
     [Fact]

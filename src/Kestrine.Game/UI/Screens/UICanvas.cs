@@ -70,7 +70,7 @@ public class UICanvas : Component
         QLUIOrdering.ApplyOrdering(layerParent.Object);
     }
 
-    protected UIRect CreateLayer(string name, int sortOrder, bool constrainedInSafeRegion)
+    public UIRect CreateLayer(string name, int sortOrder, bool constrainedInSafeRegion)
     {
         var layer = new SceneObject(name, layerParent.Object).Add<UIRect>();
         layer.Pivot = Vector2.Zero;
@@ -188,8 +188,7 @@ public class UICanvas : Component
         return new()
         {
             Offset = new((int)offset.X, (int)offset.Z, (int)offset.W, (int)offset.Y), ScalerMatchWidthOrHeight = match,
-            // A window is never turned.
-            ScreenOrientations = [ScreenOrientation.LandscapeLeft, ScreenOrientation.LandscapeRight, ScreenOrientation.Portrait],
+            ScreenOrientations = [ScreenOrientation.LandscapeLeft, ScreenOrientation.LandscapeRight, QLUIScreenConfig.CurrentOrientation],
         };
     }
 

@@ -8,8 +8,8 @@ namespace Quillon.UI.Animation.Actions;
 public abstract class UIAnimAction
 {
     public const string LocalPositionTag = "LocalPosition", LocalRotationTag = "LocalRotation", LocalScaleTag = "LocalScale",
-    SizeDeltaTag = "SizeDelta",
-        ActiveTag = "Active", AlphaTag = "Alpha", ColorTag = "Color", FillAmountTag = "FillAmount", ParticleTag = "Particle";
+        SizeDeltaTag = "SizeDelta", ActiveTag = "Active", AlphaTag = "Alpha", ColorTag = "Color", FillAmountTag = "FillAmount",
+        ParticleTag = "Particle";
 
     public enum Severities { Message, Warning, Error }
 
@@ -35,7 +35,7 @@ public abstract class UIAnimAction
 
     protected void WarnOfColorlessTarget(MaterialHelper helper, List<ValidationResult> results)
     {
-        if (helper.FindProblem() is { } problem) results.Add(new(this, problem.Title, problem.Message, Severities.Warning, Step.Target));
+        if (helper.FindProblem() is var (title, message, target)) results.Add(new(this, title, message, Severities.Warning, target));
     }
 
     /// <summary>Gives a tween the step's delay and loops. Endless loops are for the sequence, not for one of its tweens.</summary>

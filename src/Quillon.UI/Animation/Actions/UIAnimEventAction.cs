@@ -18,6 +18,7 @@ public sealed class UIAnimEventAction : UIAnimAction
 
     void Raise()
     {
+        if (!Enum.IsDefined(EventStyle)) throw new ArgumentOutOfRangeException(nameof(EventStyle), EventStyle, null);
         var data = new AnimSequencer.EventData(Sequencer, Step, Sequencer != null ? Sequencer.Time : 0);
         if (EventStyle == EventStyles.CustomTargetEvent) Event.Invoke(data);
         else if (CustomEventName.Length == 0) return;

@@ -13,7 +13,7 @@ public abstract class UIAnimMotionAction : UIAnimAction
 
     public override bool ValidateAction(List<ValidationResult> results)
     {
-        if (Step.Target != null) return true;
+        if (Step?.Target != null) return true;
         results.Add(new(this, "No Target!", "This step requires a target object to perform.", Severities.Error));
         return false;
     }

@@ -6,6 +6,7 @@ public sealed class UIAnimMoveBetweenAction : UIAnimPositionAction
     [Authored] SceneObject? from = null, to = null;
 
     protected override bool HasItsPlaces => from != null && to != null;
+    protected override bool StartsFromCurrent => false;
     protected override Vector3 GetSetting(Vector3 original) => Step.TargetTransform.GetLocalPosition(to);
     protected override (Vector3 Start, Vector3 End) GetRange(Vector3 original) =>
         (Step.TargetTransform.GetLocalPosition(from), GetSetting(original));

@@ -15,6 +15,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     protected virtual bool Find(SceneObject target) => true;
     /// <summary>Whether the objects that its settings name exist: they may go between caching and building.</summary>
     protected virtual bool HasItsPlaces => true;
+    protected virtual bool StartsFromCurrent => Direction == StepDirections.FromCurrent;
     /// <summary>From wherever the target is by then, there is no value that the setting could add to or multiply.</summary>
     protected virtual void MakeAbsolute() { }
 
@@ -29,7 +30,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     {
         _isFound = Step.Target != null && HasItsPlaces && Find(Step.Target);
         if (!_isFound) return;
-        if (Direction == StepDirections.FromCurrent) MakeAbsolute();
+        if (StartsFromCurrent) MakeAbsolute();
         _original = Value;
         (_start, _end) = GetRange(_original);
         Register(resetMap, Tag, () => Apply(_original));
@@ -43,7 +44,7 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
     public override void Perform(float time, TweenSequence sequence)
     {
         if (!CanRun || Animate(_end, Step.Duration) is not { } tween) return;
-        if (Direction != StepDirections.FromCurrent) tween.StartValue = _start;
+        if (!StartsFromCurrent) tween.StartValue = _start;
         sequence.Insert(time, SetStepSettings(tween, Ease));
     }
 

@@ -53,6 +53,14 @@ public class FlowButton : Button
         foreach (var state in states.All) if (state != null) state.Prepare();
     }
 
+    protected override void OnEnabled()
+    {
+        // While it was hidden, the states that it has left weren't played back.
+        if (states.ClickHeld is { Time: > 0 }) Rest(states.ClickHeld);
+        if (states.Disabled is { Time: > 0 } && IsInteractable) Rest(states.Disabled);
+        base.OnEnabled();
+    }
+
     protected override void OnStateChanged(ControlState state, bool instant)
     {
         base.OnStateChanged(state, instant);
@@ -74,6 +82,13 @@ public class FlowButton : Button
     static void PlayOnce(AnimSequencer? animation)
     {
         if (animation != null) animation.PlayFromStart();
+    }
+
+    static void Rest(AnimSequencer? state)
+    {
+        if (state == null) return;
+        state.SetPosition(0);
+        state.Pause();
     }
 
     static bool IsSeen(AnimSequencer? animation) => animation != null && animation.IsPlaying;
@@ -139,12 +154,8 @@ public class FlowButton : Button
             while (IsSeen(states.ClickHeld)) yield return null;
             currentState = states.ClickHeld;
         }
-        if (currentState != null)
-        {
-            currentState.SetPosition(0);
-            currentState.Pause();
-            currentState = null;
-        }
+        Rest(currentState);
+        currentState = null;
         PlayOnce(states.ClickReleased);
         while (waitForReleasedAnim && IsSeen(states.ClickReleased)) yield return null;
         clicking = null;

@@ -63,6 +63,8 @@ public class FlowToggle : Toggle
     {
         base.OnEnabled();
         if (states.Pressed != null && !states.Pressed.IsCreated) states.Pressed.Create(true);
+        // Hidden under a finger, it never heard that one leave.
+        Release();
         (selected, disabled) = (new(states.Selected, IsOn), new(states.Disabled, !Interactable));
         selected.Begin();
         disabled.Begin();
@@ -97,9 +99,14 @@ public class FlowToggle : Toggle
 
     public override void OnPointerUp(PointerEvent e)
     {
+        Release();
+        base.OnPointerUp(e);
+    }
+
+    void Release()
+    {
         if (isPressed && states.Pressed != null) states.Pressed.Rewind(true);
         isPressed = false;
-        base.OnPointerUp(e);
     }
 
     public override void OnPointerClick(PointerEvent e)

@@ -38,6 +38,9 @@ public class FlowTransition : Component
 
     public virtual void TransitionIn()
     {
+        var wasOut = !IsActive;
+        IsActive = true;
+        if (wasOut && transitionType == TransitionTypes.FlowMotion) SkipToEnd(transitionOut, OnTransitionOutComplete);
         IsActive = IsTransitionActive = true;
         Object.Active = true;
         Run(Enter(), OnTransitionInComplete);
@@ -45,8 +48,19 @@ public class FlowTransition : Component
 
     public virtual void TransitionOut()
     {
+        if (IsActive && transitionType == TransitionTypes.FlowMotion) SkipToEnd(transitionIn, OnTransitionInComplete);
+        if (IsActive && transitionType == TransitionTypes.FlowMotionYoyo) SkipToEnd(transition, OnTransitionInComplete);
         IsActive = false;
         Run(Leave(), OnTransitionOutComplete);
+    }
+
+    /// <summary>The opposite transition arrives before the next one begins, and its listeners hear that.</summary>
+    void SkipToEnd(AnimSequencer? motion, Action complete)
+    {
+        if (!IsTransitionActive || motion == null) return;
+        running?.Stop();
+        motion.Skip();
+        complete();
     }
 
     void Run(IEnumerator steps, Action complete)

@@ -16,8 +16,9 @@ public class FlowTransformTracker : Component
         [Authored] public float Top, Left, Right, Bottom;
     }
 
+    /// <summary>Finds its target by name, see <see cref="FlowTransformProxy"/>.</summary>
+    [Authored] bool useProxyIdentifier;
     [Authored] SceneObject? targetTransform = null;
-    /// <summary>Counts when it is set, see <see cref="FlowTransformProxy"/>.</summary>
     [Authored] string proxyIdentifier = "";
     [Authored] bool shouldRespectTargetScale = false;
     [Authored] bool pixelPerfect = false;
@@ -46,11 +47,12 @@ public class FlowTransformTracker : Component
 
     public virtual void Track(
         SceneObject? target, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
-        Track(target, "", screenOffset, worldOffset, localOffset);
+        Track(target, null, screenOffset, worldOffset, localOffset);
 
-    void Track(SceneObject? target, string identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)
+    void Track(SceneObject? target, string? identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)
     {
-        (targetTransform, proxyIdentifier, targetPosition, awaitsName) = (target, identifier, null, true);
+        (targetTransform, targetPosition, awaitsName) = (target, null, true);
+        (useProxyIdentifier, proxyIdentifier) = (identifier is not null, identifier ?? proxyIdentifier);
         IsTargetUI = target != null && target.Rect != null;
         (screenOffset, worldOffset, localOffset) = (onScreen ?? screenOffset, inWorld ?? worldOffset, local ?? localOffset);
         UpdateTracking();
@@ -60,7 +62,7 @@ public class FlowTransformTracker : Component
     /// <param name="isUI">Whether it lies in the UI's space, not in the one that the main camera sees.</param>
     public virtual void Track(Vector3? worldPosition, Vector2? screenOffset = null, bool isUI = false)
     {
-        (targetTransform, proxyIdentifier, targetPosition) = (null, "", worldPosition ?? targetPosition);
+        (targetTransform, useProxyIdentifier, targetPosition) = (null, false, worldPosition ?? targetPosition);
         IsTargetUI = isUI;
         this.screenOffset = screenOffset ?? this.screenOffset;
         UpdateTracking();
@@ -104,7 +106,7 @@ public class FlowTransformTracker : Component
 
     protected virtual void AcquireTargetTransform()
     {
-        if (proxyIdentifier.Length > 0) targetTransform = FlowTransformProxy.GetTransform(proxyIdentifier);
+        if (useProxyIdentifier && proxyIdentifier.Length > 0) targetTransform = FlowTransformProxy.GetTransform(proxyIdentifier);
         if (targetTransform != null) IsTargetUI = targetTransform.Rect != null;
     }
 

@@ -7,8 +7,9 @@ public sealed class PathNode
 
     public readonly record struct Placement(Vector3 Position, Quaternion Rotation, Vector3 Scale, Vector2 Size);
 
+    /// <summary>Finds its object by name, see <see cref="FlowTransformProxy"/>.</summary>
+    [Authored] bool useProxyIdentifier;
     [Authored] SceneObject? targetTransform = null;
-    /// <summary>Counts when it is set, see <see cref="FlowTransformProxy"/>.</summary>
     [Authored] string proxyIdentifier = "";
     [Authored] Vector3 fallbackPosition = default;
     [Authored] RandomOffsetShapes shape = default;
@@ -22,7 +23,7 @@ public sealed class PathNode
     /// <summary>Away from the object, in the world.</summary>
     public Vector3 Offset { get; private set; }
 
-    public bool UseProxyIdentifier => proxyIdentifier.Length > 0;
+    public bool UseProxyIdentifier => useProxyIdentifier;
     /// <summary>Whether it found its object, and one of the UI.</summary>
     public bool HasTarget => found != null;
     public bool HasRectTarget => RectTarget != null;
@@ -32,8 +33,8 @@ public sealed class PathNode
     /// <summary>Looks again for an object that has gone.</summary>
     public void Refresh() => Find();
 
-    public void SetTarget(SceneObject? target) => (targetTransform, proxyIdentifier, found) = (target, "", null);
-    public void SetTarget(string identifier) => (targetTransform, proxyIdentifier, found) = (null, identifier, null);
+    public void SetTarget(SceneObject? target) => (targetTransform, useProxyIdentifier, found) = (target, false, null);
+    public void SetTarget(string identifier) => (proxyIdentifier, useProxyIdentifier, found) = (identifier, true, null);
     public void SetRadius(float value) => radius = value;
 
     internal void Cache()
