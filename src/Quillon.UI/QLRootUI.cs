@@ -59,18 +59,18 @@ public class QLRootUI : Component
 
     protected virtual void CreateLayers()
     {
-        BottomLayer = CreateLayer("Bottom", SortOrder_BottomLayer, false);
-        HudLayer = CreateLayer("Huds", SortOrder_HudLayer, true);
-        DialogLayer = CreateLayer("Dialogs", SortOrder_DialogLayer, true);
-        TransitionLayer = CreateLayer("Transition", SortOrder_TransitionLayer, false);
+        BottomLayer = CreateLayer("Bottom", Object, SortOrder_BottomLayer, false);
+        HudLayer = CreateLayer("Huds", Object, SortOrder_HudLayer, true);
+        DialogLayer = CreateLayer("Dialogs", Object, SortOrder_DialogLayer, true);
+        TransitionLayer = CreateLayer("Transition", Object, SortOrder_TransitionLayer, false);
         QLUIOrdering.ApplyOrdering(Object);
     }
 
-    UIRect CreateLayer(string name, int sortOrder, bool isInSafeRegion)
+    protected UIRect CreateLayer(string name, SceneObject parent, int sortOrder, bool isInSafeRegion)
     {
-        var layer = new SceneObject(name, Object).Add<UIRect>();
+        var layer = new SceneObject(name, parent).Add<UIRect>();
         layer.StretchToParent();
-        layer.Object.Add<QLUIOrdering>().UISortOrder = sortOrder;
+        if (sortOrder != 0) layer.Object.Add<QLUIOrdering>().UISortOrder = sortOrder;
         if (isInSafeRegion) layer.Object.Add<QLUISafeRegionConstrain>();
         layers.Add(layer);
         return layer;
@@ -98,7 +98,7 @@ public class QLRootUI : Component
 
     public virtual void RemoveLayerElements(bool keepScenePersisted)
     {
-        foreach (var layer in layers) RemoveChildren(layer, keepScenePersisted);
+        foreach (var layer in new[] { BottomLayer, HudLayer, DialogLayer, TransitionLayer }) RemoveChildren(layer, keepScenePersisted);
     }
 
     protected virtual void RemoveChildren(UIRect layer, bool keepScenePersisted)
@@ -111,10 +111,10 @@ public class QLRootUI : Component
     // The screen
 
     /// <summary>Applies the first one for the way the screen is held.</summary>
-    public void SetScreenConfig(QLUIScreenConfig[] configs)
+    public void SetScreenConfig(QLUIScreenConfig[]? configs)
     {
         var orientation = Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
-        if (Array.Find(configs, c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
+        if (Array.Find(configs ?? [], c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
         foreach (var layer in layers)
         {
             if (layer.Get<QLUISafeRegionConstrain>() is { } constrain && constrain) constrain.ApplyOffset(config.Offset);

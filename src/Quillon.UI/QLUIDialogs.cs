@@ -110,12 +110,12 @@ public class QLUIDialogs : Component
 
     public virtual void CloseAllDialogs()
     {
-        if (CurrentDialog) CurrentDialog.Close();
+        if (CurrentDialog && !CurrentDialog.IsClosed) CurrentDialog.Close();
         while (queuedDialogs.Count > 0)
         {
             var dialog = queuedDialogs[^1];
             queuedDialogs.RemoveAt(queuedDialogs.Count - 1);
-            if (dialog) dialog.Close();
+            if (dialog && !dialog.IsClosed) dialog.Close();
         }
     }
 

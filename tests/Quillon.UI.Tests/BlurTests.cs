@@ -59,6 +59,21 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void A_shared_picture_lies_behind_the_latest_of_its_users_that_is_left()
+    {
+        SceneObject a = new("a", _canvas), b = new("b", _canvas), c = new("c", _canvas);
+        var blurrer = FlowBgController.GetFree()!;
+        foreach (var target in new[] { a, b, c }) blurrer.StartBlur(target);
+        Assert.Equal("a b BlurredImage c", Shown);
+        b.Destroy();
+        Engine.Frame();
+        blurrer.EndBlur(c);
+        Assert.Equal(("BlurredImage a c", true), (Shown, blurrer.Active));
+        blurrer.EndBlur(a);
+        Assert.Equal(("a c", false), (Shown, blurrer.Active));
+    }
+
+    [Fact]
     public void Dialogs_come_without_a_picture_while_the_shader_is_missing()
     {
         var settings = _canvas.Get<FlowBgController>()!.Settings;

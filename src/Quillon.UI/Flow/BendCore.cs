@@ -80,7 +80,7 @@ public class BendCore : FlowImageCore
             for (var row = 0; row < rows.Length; row++)
                 mesh.Add(
                     new(Vector2.Transform(origin + new Vector2(x, rows[row]), turn), 0), color,
-                    new(float.Lerp(startColumn, endColumn, along), v[row]));
+                    uvSet.Meet(float.Lerp(startColumn, endColumn, along), v[row]));
         }
     }
 

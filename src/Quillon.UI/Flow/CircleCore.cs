@@ -100,7 +100,6 @@ public class CircleCore : FlowImageCore
 
     void AddSection(Arc arc, Vector4 rings, Vector4 rows, float start, float end, int steps, float startColumn, float endColumn)
     {
-        var isTurned = uvSet is UVSets.Rotate90 or UVSets.Rotate270;
         for (var i = 0; i < steps; i++)
         {
             var first = -1;
@@ -112,7 +111,7 @@ public class CircleCore : FlowImageCore
                 {
                     // There and back again, so that the corners of each band follow one another.
                     var ring = side == 0 ? k : 3 - k;
-                    var vertex = arc.Add(arc.PointAt(rings[ring], angle), isTurned ? new(rows[ring], column) : new(column, rows[ring]));
+                    var vertex = arc.Add(arc.PointAt(rings[ring], angle), uvSet.Meet(column, rows[ring]));
                     if (first < 0) first = vertex;
                 }
             }

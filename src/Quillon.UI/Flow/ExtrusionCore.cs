@@ -9,7 +9,7 @@ public class ExtrusionCore : FlowImageCore
     {
         [Authored] public RectangleSide Side;
         /// <summary>Where the tab begins and ends, in fractions of the side, from the left or from below.</summary>
-        [Authored] public float MinPos, MaxPos = 1;
+        [Authored] public float MinPos, MaxPos;
         [Authored] public float Distance;
         [Authored] public bool Visible = true;
     }

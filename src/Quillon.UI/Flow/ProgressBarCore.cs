@@ -13,6 +13,8 @@ public class ProgressBarCore : FlowImageCore
     [Authored] bool cutOff = true;
     /// <summary>The bar never gets shorter.</summary>
     [Authored] float minPixelSize;
+    /// <summary>What older templates call it.</summary>
+    [Authored] float MinSize { get => minPixelSize; set => minPixelSize = value; }
     [Authored] float minPercent;
     [Authored] float maxPercent = 1;
     /// <summary>Follows the bar's end.</summary>

@@ -11,9 +11,13 @@ public class SpotlightCore : FlowImageCore
     {
         var (min, max, by) = (Area.Min, Area.Max, extrusionLength);
         var color = Color.ToVertexColor();
-        toFill.AddQuad(new(min.X - by, max.Y), max + new Vector2(by), color, Vector4.Zero);
-        toFill.AddQuad(min - new Vector2(by), new(max.X + by, min.Y), color, Vector4.Zero);
-        toFill.AddQuad(new(min.X - by, min.Y), new(min.X, max.Y), color, Vector4.Zero);
-        toFill.AddQuad(new(max.X, min.Y), new(max.X + by, max.Y), color, Vector4.Zero);
+        // The middle of the sprite's own first pixel: the texture's may belong to another sprite of an atlas.
+        var corner = Sprite is { } sprite && sprite
+            ? (sprite.Area.Min + new Vector2(0.5f)) / new Vector2(sprite.Texture.Width, sprite.Texture.Height) : Vector2.Zero;
+        Vector4 uv = new(corner, corner.X, corner.Y);
+        toFill.AddQuad(new(min.X - by, max.Y), max + new Vector2(by), color, uv);
+        toFill.AddQuad(min - new Vector2(by), new(max.X + by, min.Y), color, uv);
+        toFill.AddQuad(new(min.X - by, min.Y), new(min.X, max.Y), color, uv);
+        toFill.AddQuad(new(max.X, min.Y), new(max.X + by, max.Y), color, uv);
     }
 }

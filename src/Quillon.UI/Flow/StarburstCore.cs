@@ -13,14 +13,15 @@ public class StarburstCore : FlowImageCore
     {
         toFill.Clear();
         var color = Color.ToVertexColor();
+        var uv = Sprite is { } sprite && sprite ? sprite.OuterUV : new(0, 0, 1, 1);
         var stripes = Math.Max(1, stripeCount);
         for (var i = 0; i < numSegments; i++)
         {
             var stripe = i % stripes;
             var (left, right) = ((uvBorder + stripe) / stripes, (stripe + 1 - uvBorder) / stripes);
-            var center = toFill.Add(Vector3.Zero, color, new(left, uvBorder));
-            var first = toFill.Add(PointAt(i), color, new(left, 1 - uvBorder));
-            var second = toFill.Add(PointAt(i + 1), color, new(right, 1 - uvBorder));
+            var center = toFill.Add(Vector3.Zero, color, UVSets.Normal.Map(uv, left, uvBorder));
+            var first = toFill.Add(PointAt(i), color, UVSets.Normal.Map(uv, left, 1 - uvBorder));
+            var second = toFill.Add(PointAt(i + 1), color, UVSets.Normal.Map(uv, right, 1 - uvBorder));
             toFill.AddTriangle(center, second, first);
         }
     }

@@ -6,7 +6,8 @@ namespace Quillon.UI.Flow;
 public class TintGroup : Component
 {
     [Authored] Color tint = Color.White;
-    [Authored] List<Graphic> tintedImages = [];
+    [Authored] List<Image> tintedImages = [];
+    [Authored] List<RawImage> tintedRawImages = [];
     Color currentTint = Color.White;
 
     public event Action<Color>? OnTintChanged;
@@ -32,6 +33,10 @@ public class TintGroup : Component
     {
         OnTintChanged?.Invoke(tint);
         foreach (var tinted in tintedImages)
+        {
+            if (tinted) tinted.Color = tint;
+        }
+        foreach (var tinted in tintedRawImages)
         {
             if (tinted) tinted.Color = tint;
         }

@@ -16,6 +16,10 @@ static class UVSetsExtensions
         _ => v,
     };
 
+    /// <summary>Where a column and a row of a turned sprite meet in the texture: a quarter turn exchanges its axes.</summary>
+    public static Vector2 Meet(this UVSets set, float column, float row) =>
+        set is UVSets.Rotate90 or UVSets.Rotate270 ? new(row, column) : new(column, row);
+
     /// <summary>Where a point lies in the sprite that is at these fractions along the shape and across it.</summary>
     public static Vector2 Map(this UVSets set, Vector4 uv, float along, float across)
     {

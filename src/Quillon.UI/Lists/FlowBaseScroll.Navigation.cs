@@ -21,7 +21,7 @@ public abstract partial class FlowBaseScroll
     [Authored] float scrollEndThreshold = 0.5f;
     /// <summary>A jump near an end comes to rest there. Otherwise it goes beyond, and the list springs back.</summary>
     [Authored] bool adjustScrollTargetsAtBoundaries = true;
-    /// <summary>Shows the padding beside the first and the last item when one of them is gone to.</summary>
+    /// <summary>Shows the padding beside the first and the last item when a jump goes to one of them.</summary>
     [Authored] bool lineUpSnapWithPadding;
 
     readonly record struct Goal(int Index, ListAnchor ListAnchor, ItemAnchor ItemAnchor, float Offset);
@@ -79,13 +79,22 @@ public abstract partial class FlowBaseScroll
         Check(itemIndex, nameof(GoToListItem));
         StopMoving();
         LayOut(itemIndex, 0);
-        var there = new Goal(itemIndex, listAnchor, itemAnchor, 0);
+        var there = GetGoalOfJump(itemIndex, listAnchor, itemAnchor);
         for (var i = 0; i < MaxCorrections
             && GetPosition(there, adjustScrollTargetsAtBoundaries) is var position && position != ContentPosition; i++)
         {
             ContentPosition = position;
             UpdateListItems();
         }
+    }
+
+    /// <summary>Whatever the anchors, a jump neither cuts the first item's start off nor leaves the last one out of sight.</summary>
+    Goal GetGoalOfJump(int index, ListAnchor listAnchor, ItemAnchor itemAnchor)
+    {
+        if (index == 0) return new(index, listAnchor, ItemAnchor.Beginning, lineUpSnapWithPadding ? -StartPadding : 0);
+        if (index < itemCount - 1) return new(index, listAnchor, itemAnchor, 0);
+        if (itemAnchor != ItemAnchor.End) return new(index, ListAnchor.Beginning, ItemAnchor.Beginning, 0);
+        return new(index, listAnchor, itemAnchor, lineUpSnapWithPadding ? EndPadding : 0);
     }
 
     /// <summary>Glides to the item within some milliseconds, faster and faster.</summary>
@@ -124,13 +133,12 @@ public abstract partial class FlowBaseScroll
         var line = Math.Clamp(goal.Index / ItemsPerLine, 0, lineCount - 1);
         var position = GetLinePosition(line) + goal.Offset
             + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
-        if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = goal.Offset;
-        if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition + goal.Offset;
         return isWithinEnds || IsContentSmallerThanViewport() ? Math.Clamp(position, 0, LastPosition) : position;
     }
 
     void StepAutoScroll()
     {
+        if (IsAutoScrolling && IsContentSmallerThanViewport()) ResetScroll();
         if (goal is not { } there) return;
         var target = GetPosition(there);
         var passed = scrollDuration > 0 ? Math.Min(1, (float)(Time.Unscaled - scrollingStart) / scrollDuration) : 1;

@@ -264,6 +264,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             return;
         }
         if (lineSizes.Length < lineCount) lineSizes = new float[lineCount];
+        // The item that the offset belongs to is gone.
+        if (index >= itemCount) offset = 0;
         var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
         (firstLine, endLine) = (line, line);
         isUpdating = true;
@@ -490,6 +492,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (CanScroll) base.OnDrag(e);
     }
 
+    /// <summary>The wheel and the keys take over from a glide, on purpose: a list that ignores them for seconds seems to hang.</summary>
     public override bool ScrollBy(Vector2 by)
     {
         if (!AllowUserInput) return false;

@@ -28,13 +28,21 @@ public class GameObjectPool : IGameObjectPool, IDisposable
 
     public virtual SceneObject SleptContainer
     {
-        get => sleptContainer ? sleptContainer : sleptContainer = new("SleepingPooledGameObjects", active: false);
+        get
+        {
+            if (!sleptContainer) (sleptContainer, autoManagedSleptContainer) = (new("SleepingPooledGameObjects", active: false), true);
+            return sleptContainer;
+        }
         set => (sleptContainer, autoManagedSleptContainer) = (value, false);
     }
 
     public virtual SceneObject AwakeContainer
     {
-        get => awakeContainer ? awakeContainer : awakeContainer = new("AwakePooledGameObjects");
+        get
+        {
+            if (!awakeContainer) (awakeContainer, autoManagedAwakeContainer) = (new("AwakePooledGameObjects"), true);
+            return awakeContainer;
+        }
         set => (awakeContainer, autoManagedAwakeContainer) = (value, false);
     }
 

@@ -11,6 +11,8 @@ public class PooledGameObject : Component
     public bool Alive { get; private set; }
     public IPrefabPool? Pool { get; set; }
     [Authored] public ReleaseOption ReleaseOption { get; set; }
+    /// <summary>However an instance of a pool ends, even one that never woke.</summary>
+    public event Action? Destroyed;
 
     public virtual void SetActive(bool active) => Object.Active = active;
 
@@ -30,6 +32,12 @@ public class PooledGameObject : Component
         }
         Logger.WarnCh(GameObjectPool.LogCh, "Tried to release GameObject not in pool:", GameObjectUtils.GetHierarchicalPath(go));
         go.Destroy();
+    }
+
+    internal void Join(IPrefabPool pool)
+    {
+        Pool = pool;
+        Object.Destroyed += _ => Destroyed?.Invoke();
     }
 
     internal void Wake(bool tellPoolables)

@@ -99,7 +99,8 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
 
     void Check(SceneObject template, string purpose)
     {
-        if (!IsAcceptingReturnedObjects) throw new GameObjectPoolException("Game Object Pool already disposed");
+        if (!parent.IsAcceptingReturnedObjects) throw new GameObjectPoolException("Game Object Pool already disposed");
+        if (isDisposed) throw new GameObjectPoolException("Game Object Pool already destroyed");
         if (template.InstanceId != prefabId)
             throw new GameObjectPoolException($"Instance ids do not match: {prefabId} vs {template.InstanceId} to {purpose} {template}");
     }
@@ -109,9 +110,9 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IPrefabPoo
         var made = parent.Factory.Instantiate(template, worldPos, worldRotation, under);
         if (made.Get<PoolingSettings>() is { } settings && settings) settings.Destroy();
         var instance = made.Get<PooledGameObject>() is { } found && found ? found : made.Add<PooledGameObject>();
-        instance.Pool = this;
+        instance.Join(this);
         CreatedCount++;
-        made.Destroyed += _ =>
+        instance.Destroyed += () =>
         {
             CreatedCount--;
             if (asleepHashSet is null || asleepHashSet.Remove(instance)) asleepPool.Remove(instance);

@@ -76,11 +76,21 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("""<ProgressBarCore flip="true"/>""", 0.3f, 40, -50, 100, 50)]
     [InlineData("""<ProgressBarCore direction="Vertical" minPercent="0.2" maxPercent="0.8"/>""", 0, -100, -50, 100, -30)]
     [InlineData("""<ProgressBarCore minPixelSize="10"/>""", 0, -100, -50, -90, 50)]
+    [InlineData("""<ProgressBarCore minSize="10"/>""", 0, -100, -50, -90, 50)]
     [InlineData("""<SpotlightCore extrusionLength="50"/>""", 1, -150, -100, 150, 100)]
     [InlineData("""<WonkyExtension topRightOffset="10 20"/>""", 1, -100, -50, 110, 70)]
     [InlineData("""<SoftEdgeExtension width="8"/>""", 1, -104, -54, 104, 54)]
     public void Shapes_cover_what_they_should(string shape, float fill, float left, float bottom, float right, float top) =>
         AssertExtent(left, bottom, right, top, Build(shape, fill).Mesh);
+
+    [Theory]
+    [InlineData("<SpotlightCore/>"), InlineData("<StarburstCore/>"), InlineData("<BendCore uvSet='Rotate90'/>")]
+    public void Shapes_show_nothing_of_their_sprites_neighbours_in_an_atlas(string shape)
+    {
+        var image = Build(shape).Image;
+        image.Sprite = new(new Texture(40, 40, new byte[6400]), new(20, 0, 20, 10), new(0.5f));
+        Assert.All(Build(image).Vertices.Span.ToArray(), static v => Assert.True(v.UV0 is { X: >= 0.5f, Y: <= 0.25f }, $"{v.UV0}"));
+    }
 
     [Fact]
     public void A_frame_is_filled_also_when_the_borders_of_its_sprite_meet()

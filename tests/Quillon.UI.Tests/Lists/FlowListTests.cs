@@ -244,6 +244,17 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(250, PlaceOf(list, 500), 0.1f);
     }
 
+    [Theory]
+    [InlineData(false, 0, 0, 0, 20), InlineData(true, 0, 0, 0, 0), InlineData(false, 0, 0, 2, 20)]
+    [InlineData(false, 19, 2, 2, 1420), InlineData(true, 19, 2, 2, 1450), InlineData(false, 19, 2, 0, 1450)]
+    public void A_jump_to_an_end_shows_its_item_whole(bool withPadding, int index, int listAnchor, int itemAnchor, float position)
+    {
+        var list = AddList<FlowListScroll>(20, $"""padding="0 0 20 30" lineUpSnapWithPadding="{(withPadding ? "true" : "false")}" """);
+        list.GoToListItem(10);
+        list.GoToListItem(index, (FlowBaseScroll.ListAnchor)listAnchor, (FlowBaseScroll.ItemAnchor)itemAnchor);
+        Assert.Equal(position, list.ContentPosition);
+    }
+
     [Fact]
     public void A_fling_comes_to_rest_on_a_row()
     {

@@ -24,9 +24,9 @@ public sealed class UIBlurrer
         StopBlur(gameObjectToBeBehind);
         if (!UiBlurEnabled) return;
         var view = gameCanvas.ShouldUse3dSceneForBgBlur() && Camera.Main is { } main && main && main.IsActiveAndEnabled ? main : null;
-        if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller
-            || controller.StartBlur(gameObjectToBeBehind, view) is not { } image || !image)
-            return;
+        if (!gameObjectToBeBehind.Parent || FlowBgController.GetFree() is not { } blurrer || !blurrer) return;
+        blurrer.StartBlur(gameObjectToBeBehind, view);
+        var image = blurrer.RawImage;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
         var toEdges = vantorFactory.AddComponentIfMissing<UISafeRegionClampableElement>(image.Object)!;
         toEdges.ClampToTop = toEdges.ClampToLeft = toEdges.ClampToRight = toEdges.ClampToBottom = true;
@@ -65,7 +65,8 @@ public sealed class UIBlurrer
     {
         if (!blurrersByObject.Remove(gameObjectToBeBehind, out var image)) return;
         gameObjectToBeBehind.Destroyed -= StopBlur;
-        if (gameCanvas && gameCanvas.Get<FlowBgController>() is { } controller && controller)
-            controller.EndBlur(image);
+        if (!image || image.Get<InternalFlowBgBlur>() is not { } blurrer || !blurrer) return;
+        blurrer.EndBlur(gameObjectToBeBehind);
+        FlowBgController.Return(blurrer);
     }
 }

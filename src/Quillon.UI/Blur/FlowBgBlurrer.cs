@@ -1,0 +1,53 @@
+namespace Quillon.UI.Blur;
+
+/// <summary>Blurs what lies behind this object, or behind one above it, while it is enabled.</summary>
+public class FlowBgBlurrer : Component
+{
+    /// <summary>How many parents up the dialog's root is.</summary>
+    [Authored] int parentsToDialog;
+    /// <summary>The blur ends for what it began for, even if the object has moved to another dialog since.</summary>
+    SceneObject blurred = null!;
+    InternalFlowBgBlur? blurrer;
+
+    public virtual RawImage? GetRawImage() => blurrer ? blurrer.RawImage : null;
+
+    /// <summary>Moves the object together with the picture behind it.</summary>
+    public virtual void SetParent(SceneObject parent)
+    {
+        Object.SetParent(parent, false);
+        Follow();
+    }
+
+    public virtual void SetSiblingIndex(int index)
+    {
+        Object.SiblingIndex = index;
+        Follow();
+    }
+
+    void Follow()
+    {
+        if (blurrer && GetTargetBlurrer() is var target && target.Parent) blurrer.PutBehind(target);
+    }
+
+    public virtual SceneObject GetTargetBlurrer()
+    {
+        var target = Object;
+        for (var i = 0; i < parentsToDialog && target.Parent; i++) target = target.Parent;
+        return target;
+    }
+
+    protected override void OnEnabled()
+    {
+        blurred = GetTargetBlurrer();
+        blurrer = blurred.Parent ? FlowBgController.GetFree() : null;
+        if (blurrer) blurrer.StartBlur(blurred);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (!blurrer) return;
+        blurrer.EndBlur(blurred);
+        FlowBgController.Return(blurrer);
+        blurrer = null;
+    }
+}

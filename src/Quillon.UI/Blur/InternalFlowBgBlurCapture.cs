@@ -1,0 +1,80 @@
+namespace Quillon.UI.Blur;
+
+/// <summary>Takes a small picture, blurs it and puts it into the raw image beside it. It never leaves the graphics card.</summary>
+public class InternalFlowBgBlurCapture : Component
+{
+    /// <summary>Each pass reaches this much of the radius further than the one before, so that their patterns don't add up.</summary>
+    const float Widening = 2f / 3;
+
+    FlowBgBlurSettings settings = null!;
+    RawImage image = null!;
+    RenderTexture? screenGrab;
+    Material? blurMaterial;
+
+    public virtual void Init(FlowBgBlurSettings settings)
+    {
+        (this.settings, image) = (settings, Get<RawImage>()!);
+        // The object tells of its end even if it was never shown.
+        Object.Destroyed += _ => DestroyScreenGrab();
+    }
+
+    public virtual void ShowBlur(Camera? camera)
+    {
+        CaptureBackground(camera);
+        Object.Active = true;
+    }
+
+    public virtual void HideBlur() => Object.Active = false;
+
+    /// <summary>Without a camera, of the picture that was drawn last.</summary>
+    public virtual void CaptureBackground(Camera? camera)
+    {
+        var into = FitToScreen();
+        var screen = camera ? Photograph(camera, into) : Drawing.CaptureScreen();
+        Drawing.Blit(screen, into);
+        screen.Destroy();
+        image.Texture = BlurImage(into);
+    }
+
+    /// <summary>The window may have another size since the last dialog.</summary>
+    RenderTexture FitToScreen()
+    {
+        var divisor = Math.Max(1, settings.DivideResolutionBy);
+        var (width, height) = (Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor));
+        if (screenGrab && screenGrab.Width == width && screenGrab.Height == height) return screenGrab;
+        DestroyScreenGrab();
+        return screenGrab = new(width, height, depth: false);
+    }
+
+    static RenderTexture Photograph(Camera view, RenderTexture size)
+    {
+        var picture = new RenderTexture(size.Width, size.Height);
+        var target = view.Target;
+        view.Target = picture;
+        view.Render();
+        view.Target = target;
+        return picture;
+    }
+
+    /// <summary>Blurs it in place. Null without the shader that the settings name.</summary>
+    protected virtual RenderTexture? BlurImage(RenderTexture picture)
+    {
+        if (settings.FindShader() is not { } shader || !shader) return null;
+        if (!blurMaterial || blurMaterial.Shader != shader) blurMaterial = new(shader);
+        var other = new RenderTexture(picture.Width, picture.Height, depth: false);
+        var radius = Shader.Property(settings.RadiusParameter);
+        for (var pass = 0; pass < settings.BlurPasses; pass++)
+        {
+            blurMaterial.Properties.Set(radius, settings.BlurRadius * (1 + pass * Widening));
+            Drawing.Blit(picture, other, blurMaterial);
+            Drawing.Blit(other, picture, blurMaterial);
+        }
+        other.Destroy();
+        return picture;
+    }
+
+    void DestroyScreenGrab()
+    {
+        if (screenGrab) screenGrab.Destroy();
+    }
+}
