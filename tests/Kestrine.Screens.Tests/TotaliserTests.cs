@@ -21,7 +21,9 @@ using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
+using Quillon.UI.Animation.Chains;
 using Vantor;
+using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 
@@ -137,7 +139,7 @@ public sealed class TotaliserTests : MenusTest
     public void A_story_can_lead_to_the_tour()
     {
         var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
-            Assets.Load<Vantor.Templates.Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+            Assets.Load<Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
         story.SetupForContent(
             new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
         story.GetInChildren<UIButton>()!.OnTapped();
@@ -273,8 +275,8 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(Session<InteractionLocker>().Locked);
     }
 
-    [Fact]
-    public void Who_had_no_booster_can_buy_more_points_after_the_song()
+    /// <returns>The button that sells more points.</returns>
+    UIButton PlayUntilResults()
     {
         Set(tour.PayToSwapSongCurrency, 100);
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
@@ -294,8 +296,67 @@ public sealed class TotaliserTests : MenusTest
                 static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
             return more != null && more.FullyInteractable;
         });
+        return more!;
+    }
+
+    [Theory, InlineData("Gems"), InlineData("Continue")]
+    public void A_chain_of_results_waits_at_the_offer_of_more_points(string answer)
+    {
+        var more = PlayUntilResults();
+        var play = DiSceneContext.Current!.Container;
+        var addon = play.Resolve<VantorFactory>()!.InstantiateFromPrefab<TotaliserEvent_ResultsAddon>(Template.Parse("chained", """
+            <Template id="chained" size="10 10">
+              <TotaliserEvent_ResultsAddon infoElement="#." tilePtsTxt="#." difficultyPtsTxt="#." boosterPtsTxt="#." boostByAdTxt="#."
+                boostByGemTxt="#." boostByAdBtn="#Ad" boostByGemBtn="#Gems" continueBtn="#Continue"
+                boosterToggle="#Booster" getExtraPointsToggle="#Offer" waitProxy="#Wait"/>
+              <TotaliserEvent_InfoElement/><TamberText/><FlowChain steps="#Booster #Offer"/>
+              <ToggleProxyChainStep id="Booster" StepToToggle="#Long"/><WaitChainStep id="Long" WaitDuration="1000"/>
+              <ToggleProxyChainStep id="Offer" StepToToggle="#Wait"/><CoroutineChainStep id="Wait"/>
+              <Use template="controls/text_button" name="Ad"/><Use template="controls/text_button" name="Gems"/>
+              <Use template="controls/text_button" name="Continue"/>
+            </Template>
+            """).Original, more.Object.Parent)!;
+        addon.Setup(more.Object.GetInParents<SongResultsScreen>(true)!, play.Resolve<LumoraRhythmGameFlowListener>()!.LastResult!);
+        var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
+        locker.BeginLock("results");
+        chain.Play();
+        Until(() => !locker.Locked);
+        Assert.True(chain.IsPlaying);
+
+        Press(addon.Object, answer);
+        Until(() => !chain.IsPlaying);
+        Assert.True(locker.Locked);
+        Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
+    }
+
+    [Fact]
+    public void A_chain_of_gains_holds_only_what_there_is_to_show()
+    {
+        Open();
+        var gains = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_MainDialog_RewardSeq>(Template.Parse("chained", """
+            <Template id="chained" size="10 10">
+              <TotaliserEvent_MainDialog_RewardSeq postResultsChainWithRewards="#All" allSteps="#All"
+                totaliserPtsGroup="#Points" totaliserPtsStep="#Points" seasonPtRewardsGroup="#Season" seasonPtRewardsStep="#Season"/>
+              <ParallelChainStep id="All"/><CoroutineChainStep id="Points"/><CoroutineChainStep id="Season"/>
+            </Template>
+            """).Original, Dialog.Object)!;
+        var all = gains.Get<ParallelChainStep>()!;
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
+        gains.StartRoutine(gains.PlayPostSongRewardFlow(tour));
+        Assert.Single(all.Steps);
+        Until(() => !all.IsActive);
+        Assert.Equal(tour.TotaliserProgress.TotalPointsCollected, PointsSeen);
+
+        gains.StartRoutine(gains.PlayPostSongRewardFlow(tour));
+        Assert.Empty(all.Steps);
+    }
+
+    [Fact]
+    public void Who_had_no_booster_can_buy_more_points_after_the_song()
+    {
+        var more = PlayUntilResults();
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
-        more!.OnTapped();
+        more.OnTapped();
         Assert.Equal(
             100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost,
             Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
@@ -446,7 +507,7 @@ public sealed class TotaliserTests : MenusTest
         var list = Dialog.GetInChildren<TotaliserEvent_SongListElement>(true)!;
         var rows = list.GetInChildren<TotaliserEvent_SongElement>(true)!.Object.Parent!;
         var heading = new SceneObject("Heading", rows) { SiblingIndex = 0 };
-        list.AddLastPlayedSong(tour.GetPlayableBeatmapAtIndex(0)!);
+        list.AddLastPlayedSongAndAnimateOut(tour.GetPlayableBeatmapAtIndex(0)!);
         Assert.Equal([heading, list.LastPlayedSongElement!.Object], rows.Children.Where(static row => row.Active).Take(2));
     }
 
