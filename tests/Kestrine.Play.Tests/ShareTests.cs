@@ -30,6 +30,34 @@ public sealed class ShareTests : OpenedGame
     }
 
     [Fact]
+    public void A_dialog_without_a_card_shows_the_row_that_friends_get_and_takes_no_picture()
+    {
+        OpenMenus();
+        Assets.Provide("test/feed_share", Vantor.Templates.Template.Parse("test/feed_share", """
+            <Template id="test/feed_share" extends="screens/dialog">
+              <ShareConfirmDialog shareSocialElement="#Row" selectButton="#Send" shareSentAnimation="#Sent"/>
+              <FlowMotion id="Sent" Activation="Never"><Step Target="#Row" Duration="0.1"><Scale Scale="0.9"/></Step></FlowMotion>
+              <Use template="screens/friends/share_row" name="Row" at="top"/>
+              <Use template="controls/text_button" name="Send" at="center"/>
+            </Template>
+            """));
+        var hasShared = false;
+        SessionContext.Current!.Container.Resolve<VantorFactory>()!.InstantiateUIDialog<ShareConfirmDialog>(
+            new VantorAsset { id = "test/feed_share" }, dialog =>
+            {
+                dialog!.Setup(Config.SongConfig.Beatmaps[0], new() { absoluteScore = 50_000 }, () => hasShared = true);
+                dialog.Enter();
+            });
+        var dialog = Await<ShareConfirmDialog>();
+        Assert.Contains(dialog.GetAllInChildren<TamberText>(), static text => text.Text == "50,000");
+        Assert.False(dialog.Object.Find("Row/Like")!.Active);
+        Tap(dialog.Object.Find("Send")!.Get<UIButton>()!);
+        Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
+        Assert.True(hasShared);
+        Assert.False(Directory.Exists(SharedPicture.Folder));
+    }
+
+    [Fact]
     public void What_made_way_for_the_picture_is_back_for_the_next_score()
     {
         OpenMenus();

@@ -1,4 +1,6 @@
+using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Loading;
+using Quillon.Serialisation;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -9,6 +11,10 @@ public sealed class LoadingTests : IDisposable
     {
         container.Bind<LoadingScreenController>();
         container.Bind<Provider>();
+        container.Bind<KestrineAppTime>();
+        container.Bind<ConfigHandle<LiveOpsLoadingScreenConfig>>().FromInstance(new ConfigHandle<LiveOpsLoadingScreenConfig>(new()));
+        container.Bind<LoadingScreenLiveOpsController>();
+        container.Bind<IStreamableImageController>().From<ShippedImages>();
     });
 
     public void Dispose() => stage.Dispose();
@@ -56,6 +62,28 @@ public sealed class LoadingTests : IDisposable
         Assert.True(title.Object.Active);
         controller.Hide();
         Assert.True(stage.Until(() => !title.Object.Active));
+    }
+
+    [Fact]
+    public void A_season_shows_its_part_of_a_picture_until_the_screen_has_gone()
+    {
+        Assets.Provide("test/season", new Vantor.Graphics.Texture(4, 4));
+        StreamableImage leftHalf = new() { id = "test/season", width = 4, height = 4, rect = new() { width = 2, height = 4 } };
+        stage.Get<ConfigHandle<LiveOpsLoadingScreenConfig>>().Set(
+            new LiveOpsLoadingScreenConfig { loadingScreens = [new() { id = 1, mainImage = leftHalf }] });
+        stage.Get<LoadingScreenLiveOpsController>().RefreshScreens();
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        controller.Show(LoadingScreenType.Default);
+        Assert.True(stage.Until(() => !controller.Transitioning));
+        var screen = controller.ActiveLoadingScreen!;
+        var picture = screen.GetInChildren<RawImage>()!;
+        Assert.True(stage.Until(() => picture.Texture));
+        Assert.Equal(0.5f, picture.UVArea.Size.X);
+        Assert.False(screen.Object.Find("Record")!.Active);
+
+        controller.Hide();
+        Assert.True(stage.Until(() => !picture.Texture));
     }
 
     [Fact]

@@ -55,6 +55,27 @@ public sealed class PopupTests : IDisposable
         Assert.Equal("no", chosen);
     }
 
+    [Fact]
+    public void A_notice_with_a_cross_of_its_own_needs_no_OK()
+    {
+        Assets.Provide("test/notice", Vantor.Templates.Template.Parse("test/notice", """
+            <Template id="test/notice" extends="screens/popups/popup_screen">
+              <Set on="." PopupScreen.closeButton="#Away"/>
+              <Use template="controls/icon_button" name="Away" at="top-right"/>
+            </Template>
+            """));
+        var acknowledged = 0;
+        stage.Get<PopupListenerAppContext>().OnShowPopup(
+            new() { PrefabAsset = new() { id = "test/notice" }, OnAcknowledged = () => acknowledged++ });
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        var popup = Shown<PopupScreen>()!;
+        Assert.Empty(popup.GetAllInChildren<UIButtonText>());
+        stage.Frames(3);
+        stage.Tap(popup.Object.Find("Away")!.Get<UIButton>()!);
+        Assert.True(stage.Until(() => popup.IsDestroyed));
+        Assert.Equal(1, acknowledged);
+    }
+
     sealed class Links : ITamberURLHandler
     {
         public readonly List<string> Opened = [];

@@ -461,9 +461,12 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Press(dialog!.Object.GetAllInChildren<GemPackElement>()[0].Object, "Price");
     }
 
-    [Fact]
-    public void Who_fails_a_song_can_buy_gems_to_go_on()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_fails_a_song_can_buy_gems_to_go_on(bool areOfferedInMenus)
     {
+        if (!areOfferedInMenus) Config.GameConfig.FeatureFlags.NotEnoughGemsShowIAPPopup = null;
         SetGems(0);
         var song = Session<UserBeatmaps>().Songs[0].template!;
         var isLoaded = false;

@@ -1,5 +1,6 @@
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Settings;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -17,7 +18,9 @@ public sealed class TasteTests : MenusTest
         scores.Clear();
         foreach (var (answer, weight) in answers.Zip([love - 1, love]))
             scores.Add(new() { tag = answer.weightingTagModifiers[0].tag, weight3dp = weight });
-        Session<ScreenManager>().RequestDialog<ChangeMusicPreferenceDialog>();
+        Session<ScreenManager>().RequestDialog<OptionsDialog>();
+        Until(IsOpen<OptionsDialog>);
+        Press(Find<OptionsDialog>().Object, "Taste");
         Until(IsOpen<ChangeMusicPreferenceDialog>);
         var dialog = Find<ChangeMusicPreferenceDialog>().Object;
         static bool IsLoved(Component tile) => tile.GetAllInChildren<FlowMultiToggle>().Any(static state => state["Selected2"]);

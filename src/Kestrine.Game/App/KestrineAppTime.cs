@@ -19,6 +19,8 @@ public sealed class KestrineAppTime
         }
     }
 
+    public void SetCheatOffset(TimeSpan span) => CheatOffset = span;
+
     public DateTime UTCNow => Time.UtcNow + CheatOffset;
     public DateTime Now => UTCNow.ToLocalTime();
 }

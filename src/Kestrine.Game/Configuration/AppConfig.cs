@@ -9,6 +9,8 @@ public static class AppConfig
     public enum AppConnectivityType { Default, OfflineWithRemoteBundles, OfflineWithLocalBundles }
 
     public const string AppVersion = AppRelease.Version;
+    /// <summary>By which stores and services know this game.</summary>
+    public const string AppBundleId = "com.kestrine.game", AppBundleIdForAnalytics = AppBundleId;
     /// <summary>Where the player lives; what is kept of one place stays out of the others.</summary>
     public static string EndPointName { get; set; } = "prod";
 

@@ -80,21 +80,27 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     public static string StreamingAssetsPath => new Uri(Assets.ContentFolder).AbsoluteUri;
 
     public static bool IsDebugBuild() => DeveloperRun.IsOn;
+    public static bool Debug => IsDebugBuild();
 
     public static void SetFPS(int fps) => Time.TargetFrameRate = fps;
     public static void SetVsyncCount(int count) => Time.VSync = count;
 
-    /// <summary>For reports: which game this is, and how it draws here.</summary>
+    /// <summary>For reports: which game this is, and how it draws here. The system tells no latencies: calibration finds them.</summary>
     public string DeviceInfo => string.Create(CultureInfo.InvariantCulture, $"""
         ------ AppConfig Data ------
           APP_NAME = Lumora
+          APP_BUNDLE_ID = {AppConfig.AppBundleId}
           APP_VERSION = {AppConfig.AppVersion}
           FULL_RELEASE = {!IsDebugBuild()}
           AppStartup = {AppConfig.AppStartup}
           EndpointName = {AppConfig.EndPointName}
           LOGSTASH_PATH = {AppConfig.LogCollectorHost}
+          AppBundleIdForAnalytics = {AppConfig.AppBundleIdForAnalytics}
+          AudioInputLatency = 0
+          AudioOutputLatency = 0
+          OBB Disabled
         ------ DeviceProfile Data ------
-          Debug = {IsDebugBuild()}
+          Debug = {Debug}
           FPS = {Time.TargetFrameRate}
           vSyncCount = {Time.VSync}
           PixelsPerInch = {PixelsPerInch}

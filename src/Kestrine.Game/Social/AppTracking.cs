@@ -13,7 +13,11 @@ public sealed class ATTStatus
     public ATTTrackingType Type => PlatformBridge.FindClass(ClassName) is { } device
         ? (ATTTrackingType)device.Call<int>("getStatus") : ATTTrackingType.NOT_SUPPORTED;
 
-    public static void OpenApplicationSettings() => PlatformBridge.FindClass(ClassName)?.Call("openApplicationSettings");
+    public static void OpenApplicationSettings()
+    {
+        if (PlatformBridge.FindClass(ClassName) is { } device) device.Call("openApplicationSettings");
+        else Logger.Log("Only iOS support implemented right now");
+    }
 }
 
 /// <summary>Explains what Facebook can't do on a device that doesn't let apps follow the player.</summary>

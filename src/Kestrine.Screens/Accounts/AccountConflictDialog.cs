@@ -11,7 +11,9 @@ public sealed class AccountConflictDialog : Component
 
     [Authored] AccountConflictUI conflictUiPrefab = null!;
     [Authored] SceneObject conflicts = null!;
-    [Authored] AccountConflictWarning looseProgressWarning = null!, noCloudSaveWarning = null!;
+    [Authored] SceneObject looseProgressWarning = null!, noCloudSaveWarning = null!;
+    /// <summary>Of both warnings.</summary>
+    [Authored] UIButton[] confirmButtons = [], cancelButtons = [];
 
     Action<LoginBy> callback = null!;
 
@@ -27,10 +29,17 @@ public sealed class AccountConflictDialog : Component
         return dialog;
     }
 
+    [Inject]
+    void Listen()
+    {
+        confirmButtons.TryAddListener(OnPicked);
+        cancelButtons.TryAddListener(Cancel);
+    }
+
     public void Setup(IReadOnlyList<LoginConflict> found, Action<LoginBy> onPicked)
     {
         callback = onPicked;
-        foreach (var warning in new[] { looseProgressWarning, noCloudSaveWarning }) warning.Setup(Confirm);
+        Cancel();
         conflictUiPrefab.Object.Active = false;
         foreach (var card in conflicts.Children.Where(card => card != conflictUiPrefab.Object).ToList()) card.Destroy();
         Object.Active = true;
@@ -46,15 +55,21 @@ public sealed class AccountConflictDialog : Component
     public void OnPicked(LoginBy loginBy)
     {
         PickedLogin = loginBy;
-        noCloudSaveWarning.Object.Active = loginBy == LoginBy.VESKOR;
-        looseProgressWarning.Object.Active = loginBy != LoginBy.VESKOR;
+        noCloudSaveWarning.Active = loginBy == LoginBy.VESKOR;
+        looseProgressWarning.Active = loginBy != LoginBy.VESKOR;
     }
 
-    void Confirm()
+    /// <summary>Going back from a warning leaves everything open.</summary>
+    public void Cancel() => noCloudSaveWarning.Active = looseProgressWarning.Active = false;
+
+    /// <summary>The player has read the warning, and still wants it.</summary>
+    public void OnPicked()
     {
         callback(PickedLogin);
-        Object.Destroy();
+        Close();
     }
+
+    public void Close() => Object.Destroy();
 }
 
 /// <summary>One of the accounts, as a card to choose.</summary>
@@ -63,25 +78,20 @@ public sealed class AccountConflictUI : Component
     [Authored] TamberText clide = null!, loginBytext = null!;
     [Authored] UIButton button = null!;
 
+    LoginConflict conflict = null!;
+    Action<LoginBy> onPicked = null!;
+
+    [Inject]
+    void Listen() => button.AddListener(Picked);
+
     public void Populate(LoginConflict conflict, Action<LoginBy> onPicked)
     {
+        (this.conflict, this.onPicked) = (conflict, onPicked);
         clide.SetLocalisedText(conflict.clide);
         var text = "account-login-" + conflict.type.ToString().ToLowerInvariant();
         if (Lang.HasTran(text)) loginBytext.SetLoc(text);
         else loginBytext.SetLocalisedText(conflict.type.ToString());
-        button.AddListener(() => onPicked(conflict.type));
     }
-}
 
-/// <summary>What a choice costs. Going back leaves everything open.</summary>
-public sealed class AccountConflictWarning : Component
-{
-    [Authored] UIButton confirmButton = null!, cancelButton = null!;
-
-    public void Setup(Action onConfirmed)
-    {
-        Object.Active = false;
-        confirmButton.AddListener(onConfirmed);
-        cancelButton.AddListener(() => Object.Active = false);
-    }
+    public void Picked() => onPicked(conflict.type);
 }

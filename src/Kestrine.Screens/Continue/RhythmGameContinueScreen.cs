@@ -44,7 +44,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] TamberText countdownText = null!;
     [Authored] TamberText[] stageReachedTexts = [];
     [Authored] Image countdownRing = null!;
-    [Authored] SceneObject countdownRoot = null!;
+    [Authored] SceneObject? countdownRoot = null;
     /// <summary>A tour's song isn't given up by the first tap.</summary>
     [Authored] SceneObject? totaliserEventConfirmationPopup = null;
     /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry", "BuyMoreGems".</summary>
@@ -89,7 +89,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (canWatchAd)
             videoAdShowHelper!.TellOffer(VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
-        countdownRoot.Active = hasCountdown;
+        GameObjectUtils.SetActiveIfExists(countdownRoot, hasCountdown);
         state.Setup();
         RefreshState();
         if (totaliserEventConfirmationPopup) totaliserEventConfirmationPopup.Active = false;
@@ -143,11 +143,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     bool CanBuyGems(CurrencyAmountTO cost)
     {
-        var (isEnabled, isOffered) = (featureFlags.CanPurchaseMoreGemsFromContinue, buyingHelper?.CanOffer(cost.currency) == true);
-        if (isEnabled && isOffered) return true;
-        Logger.LogCh(GameChannel, $"Can't buy more gems: paymentsSystemReady:{buyingStatus?.IsPaymentsSystemReady()}"
-            + $" isShopEnabled: {buyingStatus?.IsShopEnabled()} isShopIAPsEnabled: {buyingStatus?.IsShopIAPsEnabled()}"
-            + $" buyMoreGemsFeatureEnabled: {isEnabled} shopItemValid: {isOffered}");
+        var (isEnabled, isOffered) = (featureFlags.CanPurchaseMoreGemsFromContinue, buyingHelper?.CanOfferForContinue(cost) == true);
+        var (hasShop, sellsForMoney) = (buyingStatus?.IsShopEnabled() == true, buyingStatus?.IsShopIAPsEnabled() == true);
+        var isReady = buyingStatus?.IsPaymentsSystemReady() == true;
+        if (isReady && hasShop && sellsForMoney && isEnabled && isOffered) return true;
+        Logger.LogCh(GameChannel, $"Can't buy more gems: paymentsSystemReady:{isReady} isShopEnabled: {hasShop}"
+            + $" isShopIAPsEnabled: {sellsForMoney} buyMoreGemsFeatureEnabled: {isEnabled} shopItemValid: {isOffered}");
         return false;
     }
 
@@ -155,15 +156,16 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose() || isWatchingAd) return;
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
-        if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, PayIfEnough) == false)
+        if (continueCost > 0 && !userCurrencies.CanAfford(cost))
         {
             Logger.LogCh(GameChannel, "Cannot afford continue so showing purchases");
             isBuyingGems = true;
             RefreshState();
+            buyingHelper?.OfferGemsForContinue(cost, PayIfEnough);
             return;
         }
         Logger.LogCh(GameChannel, "Can afford continue so continuing");
-        CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
+        CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue, continueCost);
     }
 
     /// <summary>Gems that are bought here are bought for going on, and the countdown wouldn't wait for a second press.</summary>
@@ -258,7 +260,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         {
             if (!this) return;
             Logger.LogCh(AdsChannel, "Continue Gameplay - video ad completed successfully");
-            continueCost = 0;
             CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
         }, () =>
         {
@@ -271,16 +272,16 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && totaliserEventConfirmationPopup && !exitConfirmSeen)
             totaliserEventConfirmationPopup.Active = exitConfirmSeen = true;
-        else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End, continueCost);
     }
 
-    public void CloseWithResults(RhythmGameContinueScreenResult.ResultType result)
+    /// <param name="price">What stood on the button when the player decided, for it or against it.</param>
+    public void CloseWithResults(RhythmGameContinueScreenResult.ResultType result, int price = 0)
     {
         if (!CanClose()) return;
         hasCountdown = false;
         if (totaliserEventConfirmationPopup) totaliserEventConfirmationPopup.Active = false;
-        var spent = result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0;
-        Close(() => onCompleteDelegate?.Invoke(new(result, spent, starIndex, retryCount)));
+        Close(() => onCompleteDelegate?.Invoke(new(result, price, starIndex, retryCount)));
     }
 
     void SkipSecond() => countdownTimeLeft--;

@@ -42,16 +42,17 @@ public sealed class GameDeepLinkHandler(
     {
         RemoveInvalidDeepLinkEntries();
         var links = Take(IsHYIDDeepLinkData);
-        foreach (var link in links)
-        {
-            Logger.InfoCh(Channel, "ProcessFrontendDeepLinkEntry:", "AppState:", appStateMonitor.appState, link);
-            Logger.InfoCh(Channel, "ProcessDeepLink: It's a HYID link, using constructed url:", ConstructHYIDLink(link, "..."));
-        }
-        foreach (var link in links.SkipLast(1))
-            Logger.InfoCh(Channel, "ProcessDeepLink: Not the most recent HYID deeplink so ignoring", link);
-        if (links is not [.., var newest]) return;
-        Logger.InfoCh(Channel, "ProcessDeepLink: This is The most recent HYID deeplink so passing to HYID", newest);
-        hyid!.HandleDeepLink(ConstructHYIDLink(newest));
+        foreach (var link in links) ProcessFrontendDeepLinkEntry(link, isMostRecent: link == links[^1]);
+    }
+
+    void ProcessFrontendDeepLinkEntry(AppAttributionData link, bool isMostRecent)
+    {
+        Logger.InfoCh(Channel, "ProcessFrontendDeepLinkEntry:", "AppState:", appStateMonitor.appState, link);
+        Logger.InfoCh(Channel, "ProcessDeepLink: It's a HYID link, using constructed url:", ConstructHYIDLink(link, "..."));
+        Logger.InfoCh(Channel, isMostRecent
+            ? "ProcessDeepLink: This is The most recent HYID deeplink so passing to HYID"
+            : "ProcessDeepLink: Not the most recent HYID deeplink so ignoring");
+        if (isMostRecent) hyid!.HandleDeepLink(ConstructHYIDLink(link));
     }
 
     void ProcessGlobalDeepLinks()

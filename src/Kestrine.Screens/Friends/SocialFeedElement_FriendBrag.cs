@@ -84,16 +84,22 @@ public sealed class SocialFeedElement_FriendShare : SocialFeedElementT<Share_Not
         likeCount.SetLoc(1);
     });
 
-    protected override void Setup(Share_NotificationHandle handle)
+    protected override void Setup(Share_NotificationHandle handle) => SetupVisuals(
+        handle.Player, handle.Notification.beatmap, handle.Notification.score, isNew: handle.Time > feedData.NewSince,
+        canLike: handle.Player != socialPlayers.User, handle.Time);
+
+    /// <summary>Also for a score that hasn't been shared yet.</summary>
+    public void SetupVisuals(
+        SocialPlayer player, BeatmapTemplate? beatmap, BeatmapScore? score, bool isNew, bool canLike, DateTime? timestamp)
     {
-        TrySetDateTime(handle.Time);
+        TrySetDateTime(timestamp);
         state.Setup();
-        state[NewState] = handle.Time > feedData.NewSince;
-        state[CanLikeState] = handle.Player != socialPlayers.User;
+        state[NewState] = isNew;
+        state[CanLikeState] = canLike;
         likeCount.ClearLoc();
-        profileElement.Setup(handle.Player);
-        if (handle.Notification.beatmap is { } beatmap) songInfoElement.Setup(beatmap);
-        scoreLabel.SetLoc(handle.Notification.score?.absoluteScore ?? 0);
+        profileElement.Setup(player);
+        if (beatmap != null) songInfoElement.Setup(beatmap);
+        scoreLabel.SetLoc(score?.absoluteScore ?? 0);
     }
 
     public override void Clear()

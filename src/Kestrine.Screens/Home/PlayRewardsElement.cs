@@ -83,7 +83,7 @@ public sealed class PlayRewardsElement : UIElement
         List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
         newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
-        if (newMedal != null && bestScoreElement)
+        if (newMedal != null && newMedalFlyInCoroutineStep && bestScoreElement)
             bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
     }
 
@@ -156,12 +156,15 @@ public sealed class PlayRewardsElement : UIElement
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
         if (newMedalLands)
         {
-            StartRoutine(eventBus.PostProgress(
-                gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, newMedalLands.Duration, static () => Time.Delta));
+            RunMedalPercentageUpdater(newMedalLands.Duration);
             yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         rewardHelper.SendTransactionStepSeenAudit(newMedal);
     }
+
+    /// <summary>The sound follows how far a medal has come. A template's own motions may call it, too.</summary>
+    public void RunMedalPercentageUpdater(float duration) =>
+        StartRoutine(eventBus.PostProgress(gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent, duration, static () => Time.Delta));
 
     /// <summary>All that was won of a currency flies as one.</summary>
     IEnumerator AnimateCurrencyRewards()

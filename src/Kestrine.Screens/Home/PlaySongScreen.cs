@@ -30,7 +30,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] UIButton playButton = null!;
     [Authored] UIButton? albumArtworkButton = null;
     /// <summary>For songs that have more than one version.</summary>
-    [Authored] UIButton songTypeButton = null!;
+    [Authored] UIButton? songTypeButton = null;
     [Authored] PlayRewardsElement playRewards = null!;
     /// <summary>Takes what a play brought to its places.</summary>
     [Authored] FlowChain rewardsChain = null!;
@@ -51,10 +51,13 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     CurrencyHUD currencyHud = null!;
     bool playSongScreenAnimationEventStarted;
+    /// <summary>On its way to the cover.</summary>
+    BeatmapTemplate? collected;
 
     AbstractPlaySongScreenAddon[] Addons => field ??= Object.GetAllInChildren<AbstractPlaySongScreenAddon>(includeInactive: true);
 
     public override string AnalayticsTrackingName => "MainSongScreen";
+    public CurrencyHUD CurrencyHud => currencyHud;
     public UIRect CurrencyRewardSourceRect => playRewards.CurrencyRewardSourceRect;
     bool AllowAlbumArtworkButtonClickable =>
         featureFlags.ShufflePlayAlbumArtOpensSongCollection || featureFlags.ShufflePlayAlbumArtPlaysSong || featureFlags.DeluxeModeEnabled;
@@ -84,17 +87,19 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     protected override void OnCreated()
     {
-        playButton.AddListener(() => controller.TryPlaySong());
+        playButton.AddListener(PlaySong);
         albumArtworkButton.TryAddListener(HandleAlbumArtworkPressed);
-        songTypeButton.AddListener(ChooseSongType);
+        songTypeButton.TryAddListener(ChooseSongType);
         if (addonRewardsStep) addonRewardsStep.ActionCall = ShowAddonRewards;
         popups.Finished += TryDispatchPlaySongScreenAnimationEnd;
     }
 
-    void HandleAlbumArtworkPressed()
+    public void PlaySong() => controller.TryPlaySong();
+
+    public void HandleAlbumArtworkPressed()
     {
         if (featureFlags.ShufflePlayAlbumArtOpensSongCollection) songCollectionController.Show();
-        else if (featureFlags.ShufflePlayAlbumArtPlaysSong) controller.TryPlaySong();
+        else if (featureFlags.ShufflePlayAlbumArtPlaysSong) PlaySong();
         else if (featureFlags.DeluxeModeEnabled) ChooseSongType();
     }
 
@@ -110,8 +115,11 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (beatmap == null) return;
         if (controller.Active) eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
-        songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
-        songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
+        if (songTypeButton)
+        {
+            songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
+            songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
+        }
         if (bestScoreElement) bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
         if (!state) return;
         state["HasStars"] = true;
@@ -221,11 +229,19 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     public IEnumerator PlayBeatmapCollectedAnimation(BeatmapTemplate beatmap)
     {
         using var inputLock = eventBus.LockInteraction("BeatmapCollectedAnimation");
-        collectedSongInfoElement.Setup(beatmap);
+        collectedSongInfoElement.Setup(collected = beatmap);
         collectedSongInfoElement.Object.Active = true;
         if (beatmapCollectedAnimation) yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        controller.SetSong(beatmap, SongSelectSourceType.SongCollection, controller.PlayBeatmapAudioWhenCollectionAnimationComplete);
+        SetCollectedBeatmapAsCurrentSong();
         collectedSongInfoElement.Object.Active = false;
+    }
+
+    /// <summary>At the end of that motion, unless it calls this earlier. Who has left home finds the song when they come back.</summary>
+    public void SetCollectedBeatmapAsCurrentSong()
+    {
+        if (collected != null && controller.Active)
+            controller.SetSong(collected, SongSelectSourceType.SongCollection, controller.PlayBeatmapAudioWhenCollectionAnimationComplete);
+        collected = null;
     }
 }
 

@@ -106,7 +106,8 @@ public sealed class PlaySongScreenController : IMenuTab
     public void TriggerPlaySongScreenCollectedAnimation(BeatmapTemplate beatmap)
     {
         model.CollectedBeatmapTemplate = beatmap;
-        if (screen && screen.State == ScreenState.Active) coroutineRunner.StartCoroutine(screen.PlayBeatmapCollectedAnimation(beatmap));
+        if (GetScreenState() is ScreenState.Active or ScreenState.TransitioningIn)
+            coroutineRunner.StartCoroutine(screen!.PlayBeatmapCollectedAnimation(beatmap));
     }
 
     /// <summary>

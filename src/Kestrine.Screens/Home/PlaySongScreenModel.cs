@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Home;
@@ -6,7 +7,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
 public sealed class PlaySongScreenModel(
     IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
-    UserRoostersClient userRoosters, Signal<PlaySongScreenSetSongEvent> songSet, Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
+    UserRoostersClient userRoosters, LastPlayedBeatmapScoreTracking lastPlayedScore, Signal<PlaySongScreenSetSongEvent> songSet,
+    Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
 {
     /// <summary>Just won from a box, and shown until another song is chosen.</summary>
     public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
@@ -41,6 +43,7 @@ public sealed class PlaySongScreenModel(
         SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
         if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
         {
+            lastPlayedScore.Reset();
             morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root)
             {
                 song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType,

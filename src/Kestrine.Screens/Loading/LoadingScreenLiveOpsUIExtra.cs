@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Loading;
@@ -8,9 +9,8 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     static readonly Color dark = Color.FromRgba(0x272F3DFF);
 
     [Inject(Optional = true)] readonly LoadingScreenLiveOpsController? loadingScreenLiveOpsController = null;
-    [Inject(Optional = true)] readonly IStreamableImageController? images = null;
 
-    [Authored] RawImage? picture = null;
+    [Authored] StreamableImageUI? streamableImageUI = null;
     /// <summary>What goes with the picture; the picture alone without it.</summary>
     [Authored] SceneObject? streamableImageRoot = null;
     [Authored] SceneObject? defaultImageRoot = null;
@@ -19,35 +19,33 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     [Authored] Color logoTintingColor = dark;
     [Authored] Color textTintingColor = dark;
 
-    StreamableImage? shown;
-
     public override void AboutToOpen(LoadingScreen loadingScreen)
     {
-        var screen = picture ? loadingScreenLiveOpsController?.GetAvailableLoadingScreen() : null;
-        Release();
-        Show(null);
-        Tint(logoImagesToTintAgainstLoadingScreen, screen is null ? logoTintingColor : Color.FromRgba((uint)screen.logoTintColor));
-        Tint(textToTintAgainstLoadingScreen, screen is null ? textTintingColor : Color.FromRgba((uint)screen.textTintColor));
-        shown = screen?.mainImage;
-        if (shown is not null)
-            images?.LoadImage(shown, Show);
+        var screen = loadingScreenLiveOpsController?.GetAvailableLoadingScreen();
+        if (screen is null || !streamableImageUI)
+        {
+            Release();
+            Show(hasPicture: false, logoTintingColor, textTintingColor);
+            return;
+        }
+        Show(hasPicture: true, Color.FromRgba((uint)screen.logoTintColor), Color.FromRgba((uint)screen.textTintColor));
+        streamableImageUI.Load(screen.mainImage);
     }
 
     public override void CloseComplete(LoadingScreen loadingScreen) => Release();
 
-    void Show(Texture? texture)
+    void Show(bool hasPicture, Color logos, Color texts)
     {
-        if (picture) picture.Texture = texture;
-        if (streamableImageRoot) streamableImageRoot.Active = texture;
-        else GameObjectUtils.SetActiveIfExists(picture, texture);
-        GameObjectUtils.SetActiveIfExists(defaultImageRoot, !texture);
+        if (streamableImageRoot) streamableImageRoot.Active = hasPicture;
+        else GameObjectUtils.SetActiveIfExists(streamableImageUI, hasPicture);
+        GameObjectUtils.SetActiveIfExists(defaultImageRoot, !hasPicture);
+        Tint(logoImagesToTintAgainstLoadingScreen, logos);
+        Tint(textToTintAgainstLoadingScreen, texts);
     }
 
     void Release()
     {
-        if (shown is not null)
-            images?.RemoveInterestInImage(shown, Show);
-        shown = null;
+        if (streamableImageUI) streamableImageUI.Cleanup();
     }
 
     static void Tint(Graphic[] graphics, Color colour)

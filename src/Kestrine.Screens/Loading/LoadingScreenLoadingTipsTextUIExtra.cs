@@ -7,7 +7,7 @@ public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
 {
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
 
-    [Authored] TamberText loadingTipText = null!;
+    [Authored] TamberText? loadingTipText = null;
     [Authored] SceneObject? loadingTipEnabledRoot = null;
     [Authored] bool artistLoadingTipsEnabled = true;
     [Authored] bool genericLoadingTipsEnabled = true;
@@ -16,7 +16,7 @@ public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
     {
         var tip = ChooseTip(loadingScreen.LoadingScreenDataProvider?.Song?.artist);
         GameObjectUtils.SetActiveIfExists(loadingTipEnabledRoot, tip is not null);
-        if (tip is not null)
+        if (tip is not null && loadingTipText)
             loadingTipText.SetLoc(tip);
     }
 

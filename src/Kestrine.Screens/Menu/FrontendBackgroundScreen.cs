@@ -7,6 +7,9 @@ namespace Kestrine.Screens.Menu;
 /// <summary>The light behind the menus, in the colours of the song that is heard.</summary>
 public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 {
+    /// <summary>Like every duration below zero, it stands for the template's own.</summary>
+    const float UsualTime = -1;
+
     [Inject] readonly Home.PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
@@ -26,29 +29,60 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     [Inject]
     void Listen()
     {
-        if (gradientCore) gradientCore.Gradient = DefaultGradient;
-        foreach (var light in lights) light.Color = DefaultGradient.Evaluate(0) with { A = light.Color.A };
-        foreach (var light in darkLights) light.Color = DefaultGradient.Evaluate(1) with { A = light.Color.A };
+        SetGradient(DefaultGradient);
         eventBus.AddListener<SetMainMenuBackgroundEvent>(OnSetBackgroundEvent, Object);
+    }
+
+    public void SetGradient(Gradient gradient)
+    {
+        if (gradientCore) gradientCore.Gradient = gradient;
+        foreach (var light in lights) light.Color = gradient.Evaluate(0) with { A = light.Color.A };
+        foreach (var light in darkLights) light.Color = gradient.Evaluate(1) with { A = light.Color.A };
     }
 
     void OnSetBackgroundEvent(SetMainMenuBackgroundEvent request)
     {
-        var beatmap = request.BeatmapTemplate ?? playSongScreenModel.CurrentBeatmapTemplate;
-        var song = beatmap?.Song;
+        var atHome = playSongScreenModel.CurrentBeatmapTemplate;
+        var beatmap = request.BeatmapTemplate ?? atHome;
+        if (request.Mode is MainMenuBackgroundMode.Song or MainMenuBackgroundMode.SongWithSprial)
+            LerpToSongGradient(beatmap, showSpiral: request.Mode == MainMenuBackgroundMode.SongWithSprial, request.Duration ?? UsualTime);
+        else
+        {
+            LerpTo(request.Mode == MainMenuBackgroundMode.Darkened ? DarkenedGradient : DefaultGradient);
+            ShowSpiralGraphics(false);
+        }
         GameObjectUtils.SetActiveIfExists(deluxeAnimationGraphics, beatmap.TestIsProMode(featureFlags));
-        var ofSong = request.Mode is MainMenuBackgroundMode.Song or MainMenuBackgroundMode.SongWithSprial && song != null;
-        var plain = request.Mode == MainMenuBackgroundMode.Darkened ? DarkenedGradient : DefaultGradient;
-        var duration = ofSong && request.Duration is >= 0 and var asked ? asked : defaultTransitionTime;
-        Tweens.KillAll(this);
-        foreach (var light in lights) Blend(light, ofSong ? song.GetBaseColor() : plain.Evaluate(0), duration);
-        foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain.Evaluate(1), duration);
-        if (gradientCore) Blend(gradientCore, ofSong ? song.GetColorGradient() : plain, duration);
-        if (polyWaveImage && playSongScreenModel.CurrentBeatmapTemplate is { Song: { } atHome }) polyWaveImage.Color = atHome.GetDarkColor();
-        if (!spiralGraphics) return;
-        Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha,
-            request.Mode == MainMenuBackgroundMode.SongWithSprial ? 1 : 0, defaultTransitionTime).SetOwner(this);
+        if (polyWaveImage && atHome != null) polyWaveImage.Color = atHome.Song.GetDarkColor();
     }
+
+    public void LerpToSongGradient(BeatmapTemplate? beatmap, bool showSpiral, float duration = UsualTime)
+    {
+        if (beatmap?.Song is { } song) LerpTo(song.GetColorGradient(), song.GetBaseColor(), song.GetDarkColor(), duration);
+        else LerpTo(DefaultGradient, duration);
+        ShowSpiralGraphics(showSpiral);
+    }
+
+    /// <summary>From what is seen now, also in the middle of another blend.</summary>
+    public void LerpTo(Gradient gradient, float duration = UsualTime) =>
+        LerpTo(gradient, gradient.Evaluate(0), gradient.Evaluate(1), duration);
+
+    void LerpTo(Gradient gradient, Color bright, Color dark, float duration)
+    {
+        Tweens.KillAll(this);
+        foreach (var light in lights) Blend(light, bright, Seconds(duration));
+        foreach (var light in darkLights) Blend(light, dark, Seconds(duration));
+        if (gradientCore) Blend(gradientCore, gradient, Seconds(duration));
+    }
+
+    public void ShowSpiralGraphics(bool enabled, float duration = UsualTime)
+    {
+        if (!spiralGraphics) return;
+        Tweens.KillAll(spiralGraphics);
+        Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha, enabled ? 1 : 0, Seconds(duration))
+            .SetOwner(spiralGraphics);
+    }
+
+    float Seconds(float duration) => duration < 0 ? defaultTransitionTime : duration;
 
     void Blend(GradientCore shown, Gradient gradient, float duration)
     {

@@ -43,7 +43,6 @@ public sealed class MusicKitDeveloperTokenProvider(
 public sealed class GetMusicKitDeveloperToken_Command
     : SignalCommsCommand<GetMusicKitDeveloperTokenEvent, GetMusicKitDeveloperToken_Req, GetMusicKitDeveloperToken_Resp>
 {
-    const string BundleId = "com.kestrine.game";
     /// <summary>A developer's own server, for keys that aren't the game's.</summary>
     const string LocalServer = "http://127.0.0.1:1337/developertoken";
 
@@ -60,7 +59,7 @@ public sealed class GetMusicKitDeveloperToken_Command
         callback = request.ResultCallback;
         if (deviceSettings.Developer.Debug_MusicKitLocalDeveloperTokenServerLocal.Value)
             coroutineRunner.StartCoroutine(GetDeveloperTokenFromLocalServer());
-        else SendRequest(new(gameConfig.Root) { bundleId = BundleId });
+        else SendRequest(new(gameConfig.Root) { bundleId = AppConfig.AppBundleId });
     }
 
     protected override void HandleResponse(GetMusicKitDeveloperToken_Resp response) => callback?.Invoke(response);

@@ -45,6 +45,7 @@ public sealed class PaymentsFeature : Feature
         container.Bind<ShopItemPurchaseMessagePopupsV2>();
         container.Bind<BuyingHelperIAPV2>();
         container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<RestoredIAPQueue>()!);
+        container.BindCollection<IHomePopup>().From<DroppedPurchaseNotice>();
     }
 
     public override void BindPlay(DiVantorContainer container)

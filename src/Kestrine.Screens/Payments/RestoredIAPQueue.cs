@@ -66,18 +66,20 @@ public sealed class RestoredIAPQueue : IHomePopup
                     TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
                     gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);
         }
-        if (HasQueuedIAPErrors)
-        {
-            hasFailed = false;
-            return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
-        }
+        if (!HasQueuedIAPErrors) return null;
+        hasFailed = false;
+        return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
+    }
+
+    public IEnumerator? TryShowDroppedPurchase()
+    {
         if (!wasPurchaseDropped) return null;
         wasPurchaseDropped = false;
         Logger.LogCh("UI", "PlaySongScreen - WasPurchaseDropped is true");
         // A configuration may have nothing to say about it.
         if (Lang.Tran(DroppedMessage, "").Length == 0) return null;
         LogstashLogger.Instance?.SendWithStandardFields("IAP purchase dropped", errorCode: ErrorCodes.IAPPurchaseDropped);
-        return Show("iap-dropped-title", TamberLang.GetTranslator(DroppedMessage), "ok");
+        return Show("iap-dropped-title", TamberLang.GetTranslator(DroppedMessage), "button-ok");
     }
 
     IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId, VantorAsset? prefab = null)

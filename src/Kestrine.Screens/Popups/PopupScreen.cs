@@ -17,6 +17,9 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     [Authored] UIButtonText? ButtonPrefab = null;
     [Authored] UIButtonText[] BakedButtons = [];
     [Authored] UIButton[] closeBtns = [];
+    /// <summary>They close only a popup that asks nothing, which then needs no "OK".</summary>
+    [Authored] UIButton? closeButton = null;
+    [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText? VersionText = null;
     [Authored] TamberText? ClideText = null;
 
@@ -59,7 +62,8 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         if (DescriptionText) DescriptionText.SetLoc(description);
         onClose = onAcknowledged;
         ShowFacts();
-        AddButton(null, TamberLang.GetTranslator("ok"), null, false);
+        if (closeButton || closeButtons.Length > 0) AddExits(OnCloseClicked, [closeButton, .. closeButtons]);
+        else AddButton(null, TamberLang.GetTranslator("ok"), null, false);
     }
 
     static void Show(TamberText label, TamberLangTranslator? translator, string? text)
@@ -78,7 +82,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
             button.Object.Active = false;
     }
 
-    void AddButton(string? text, TamberLangTranslator? translator, Action? action, bool afterClose)
+    public void AddButton(string? text, TamberLangTranslator? translator, Action? action, bool afterClose)
     {
         if (string.IsNullOrEmpty(text) && translator is null) return;
         var button = numButtons < BakedButtons.Length ? BakedButtons[numButtons]
@@ -94,7 +98,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         AddExits(() => Close(action, afterClose), button);
     }
 
-    void Close(Action? action, bool afterClose)
+    public void Close(Action? action, bool afterClose)
     {
         if (!CanClose()) return;
         if (!afterClose)
@@ -103,7 +107,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
             Close(afterClose ? action : null);
     }
 
-    void OnCloseClicked() => Close(null, false);
+    public void OnCloseClicked() => Close(null, false);
 
     public bool OnBackButton()
     {

@@ -10,6 +10,8 @@ public sealed class CurrencyGainedResultElement : UIElement
 
     /// <summary>Without one, whatever the seasons count their points in.</summary>
     [Authored] uint currency = 0;
+    /// <summary>What is hidden, if not its own object.</summary>
+    [Authored] SceneObject? root = null;
     [Authored] CurrencyElement? currencyElement = null;
     [Authored] TamberText? amountLabel = null;
     /// <summary>It begins at nothing, and the ring adds to it grade by grade.</summary>
@@ -23,7 +25,7 @@ public sealed class CurrencyGainedResultElement : UIElement
     {
         var counted = currency != 0 ? currency : userSeasons?.SeasonPointsCurrency?.id ?? 0;
         var amount = result.GetAmountGained(counted);
-        Object.Active = amount > 0;
+        (root ? root : Object).Active = amount > 0;
         if (currencyElement && amount > 0) currencyElement.Setup(Config.GameConfig.GetCurrencyById(counted));
         accumulatedAmount = countsUp ? 0 : amount;
         Show(accumulatedAmount);

@@ -5,23 +5,23 @@ namespace Kestrine.Screens.Results;
 /// <summary>The play was good enough for the song's deluxe version: from now on the player may win that.</summary>
 public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
 {
-    [Authored] SceneObject deluxeAddToBoxRoot = null!;
-    /// <summary>Comes, stays long enough to be read, and goes.</summary>
-    [Authored] FlowMotion show = null!;
+    [Authored] SceneObject? deluxeAddToBoxRoot = null;
+    /// <summary>Comes, stays long enough to be read, and goes. Without it, the notice stays.</summary>
+    [Authored] FlowMotion? show = null;
 
     bool isEarned;
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
         isEarned = result.DeluxeSongNowAvailableInGachaBox;
-        deluxeAddToBoxRoot.Active = false;
+        GameObjectUtils.SetActiveIfExists(deluxeAddToBoxRoot, isEarned && !show);
     }
 
     public override IEnumerator Show()
     {
-        if (!isEarned) yield break;
-        deluxeAddToBoxRoot.Active = true;
+        if (!isEarned || !show) yield break;
+        GameObjectUtils.SetActiveIfExists(deluxeAddToBoxRoot, true);
         yield return show.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        deluxeAddToBoxRoot.Active = false;
+        GameObjectUtils.SetActiveIfExists(deluxeAddToBoxRoot, false);
     }
 }

@@ -42,6 +42,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>Rides on the end of the fill.</summary>
     [Authored] UIRect? tip = null;
     [Authored] ResultsScoreRadialGradeElement? gradeCheckpointPrefab = null;
+    /// <summary>Where medals look different from stars.</summary>
+    [Authored] ResultsScoreRadialGradeElement? medalCheckpointPrefab = null;
     [Authored] ResultsScoreRadialCurrencyGroupElement? currencyCheckpointPrefab = null;
     [Authored] ResultsScoreRadialNotchElement? checkpointTemplate = null;
     /// <summary>Hidden, for whoever has opponents to place.</summary>
@@ -66,8 +68,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     protected override void OnCreated()
     {
-        GameObjectUtils.SetAllActive(false, gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, opponentCheckpoint,
-            flyingStar);
+        GameObjectUtils.SetAllActive(false, gradeCheckpointPrefab, medalCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate,
+            opponentCheckpoint, flyingStar);
         if (scoreFillAction) scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
 
@@ -126,15 +128,14 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>One grade a frame.</summary>
     IEnumerator SetupGradeCheckpointAnimations(bool canShowMedals, Grade? highestGrade)
     {
-        var isFirstPerfect = result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
         foreach (var grade in grades)
         {
-            if (!canShowMedals && gradingSystem.IsMedalGrade(grade)) continue;
-            var isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
-            if (isNew && checkpointTemplate)
-                AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
-            if (!gradeCheckpointPrefab) continue;
-            var element = Copy(gradeCheckpointPrefab);
+            var (isMedal, isNew) = (gradingSystem.IsMedalGrade(grade), IsNew(grade, highestGrade));
+            if (isMedal && !canShowMedals) continue;
+            if (isNew) AddNotch(grade);
+            var prefab = isMedal && medalCheckpointPrefab ? medalCheckpointPrefab : gradeCheckpointPrefab;
+            if (!prefab) continue;
+            var element = Copy(prefab);
             var isDeluxe = result.DeluxeSongNowAvailableInGachaBox && grade == deluxeBeatmaps?.GradeToAddSongToBox;
             element.Setup(result.GameResult.Beatmap, isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade,
                 difficulty, isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars, isDeluxe);
@@ -145,6 +146,16 @@ public sealed class ResultsScoreRadialElement : UIElement
         SetupSeasonPoints(highestGrade);
         SetupBestScoreMarker();
         SetupNextGradeDisplay(highestGrade);
+    }
+
+    /// <summary>The first score that can't be better wins its grade once more.</summary>
+    bool IsNew(Grade grade, Grade? highestGrade) => (result.PreviousGrade?.rank ?? 0) < grade.rank
+        || grade == highestGrade && result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
+
+    void AddNotch(Grade grade)
+    {
+        if (checkpointTemplate)
+            AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
     }
 
     /// <summary>The season pays for the best grade alone. Each one on the way there has its share of that.</summary>
@@ -158,8 +169,11 @@ public sealed class ResultsScoreRadialElement : UIElement
             var upToHere = earned * GetPayout(grade) / paid;
             if (upToHere > before)
             {
+                var isNew = IsNew(grade, highestGrade);
+                // A new grade has one already.
+                if (!isNew) AddNotch(grade);
                 var group = Copy(currencyCheckpointPrefab);
-                group.Setup(userSeasons.SeasonPointsCurrency, upToHere - before);
+                group.Setup(userSeasons.SeasonPointsCurrency, upToHere - before, hideUntilCollected: isNew);
                 AddToRadialDisplays(group, grade.radialScoreDisplayFraction, currencyCheckpointDistanceFromCenter);
             }
             before = upToHere;

@@ -5,6 +5,7 @@ using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Tutorials;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Results;
 
@@ -26,6 +27,9 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] GradeElement? gradeAchievedElement = null;
     [Authored] FlowMotion? gradeStamp = null;
     [Authored] SceneObject? newBestElement = null;
+    /// <summary>Gives a new best a moment of its own in the screen's chain; without it, that comes with the grade.</summary>
+    [Authored] ProxyChainStep? newBestScoreProxyChainStep = null;
+    [Authored] BaseChainStep? newBestScoreChainStep = null;
     [Authored] ResultsScoreTypeCountersElement? scoreTypes = null;
     [Authored] ResultsVerdictElement? verdict = null;
     [Authored] TamberText? playerName = null;
@@ -40,6 +44,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     // Where the screen's chain waits for this element.
     [Authored] CoroutineChainStep? waitForGradesStep = null;
     [Authored] CoroutineChainStep? waitForStarsStep = null;
+    /// <summary>Without it, the grade is there from the start.</summary>
     [Authored] CoroutineChainStep? gradeAchievedStep = null;
 
     Grade? grade;
@@ -74,11 +79,17 @@ public sealed class ResultsScoreSequenceElement : UIElement
         isNewBest = result.IsNewHighScore() && (result.PreviousScore is { absoluteScore: > 0 } || grade?.starsForAchievingGrade > 0);
         isPerfect = score.normalizedScore >= 1;
         if (radialScore) radialScore.Setup(result);
-        if (scoreInterpolateAction) scoreInterpolateAction.Setup(0, score.absoluteScore);
+        if (scoreInterpolateAction) scoreInterpolateAction.Setup(scoreInterpolateAction.From, score.absoluteScore);
         if (gradeAchievedElement) gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
-        GameObjectUtils.SetActiveIfExists(gradeAchievedElement, false);
-        if (newBestElement) newBestElement.Active = false;
+        GameObjectUtils.SetActiveIfExists(gradeAchievedElement, grade != null && !gradeAchievedStep);
+        if (newBestElement) newBestElement.Active = isNewBest && newBestScoreProxyChainStep;
+        if (newBestScoreProxyChainStep) newBestScoreProxyChainStep.ProxyStep = isNewBest ? newBestScoreChainStep : null;
         if (verdict) verdict.Setup(result, grade, isPerfect);
+        if (!gradeAchievedStep)
+        {
+            PlayGradeSound();
+            ShowPraise();
+        }
         if (scoreTypes) scoreTypes.Setup(result);
         if (playerName) playerName.SetLocalisedText(userBasicInfo.Name);
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
@@ -101,12 +112,22 @@ public sealed class ResultsScoreSequenceElement : UIElement
             if (gradeAchievedElement && radialScore && grade.flyingCurrenciesToHolder is { } flight
                 && radialScore.FindNewGrade(grade) is { } from)
                 yield return Fly(flight, from, gradeAchievedElement.Rect);
-            var ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
-            eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
+            PlayGradeSound();
             if (gradeStamp) yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
             else GameObjectUtils.SetActiveIfExists(gradeAchievedElement, true);
         }
-        if (newBestElement) newBestElement.Active = isNewBest;
+        ShowPraise();
+    }
+
+    void PlayGradeSound()
+    {
+        var ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
+        if ((ofPerfect ?? grade?.rewardedAudioEvent) is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+    }
+
+    void ShowPraise()
+    {
+        if (newBestElement && !newBestScoreProxyChainStep) newBestElement.Active = isNewBest;
         if (verdict) verdict.Object.Active = true;
     }
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Friends;
 
 namespace Kestrine.Screens.Results;
 
@@ -11,18 +12,21 @@ public sealed class ShareConfirmDialog : UIDialog
     const double SecondsBeforeSent = 0.2;
 
     [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
 
-    /// <summary>All that is in the picture.</summary>
-    [Authored] UIRect card = null!;
-    [Authored] ProfileElement profileElement = null!;
+    /// <summary>What friends will see in their feed.</summary>
+    [Authored] SocialFeedElement_FriendShare? shareSocialElement = null;
+    /// <summary>All that is in the picture. Without it, only friends are told.</summary>
+    [Authored] UIRect? card = null;
+    [Authored] ProfileElement? profileElement = null;
     /// <summary>Hidden for players without a name.</summary>
-    [Authored] SceneObject playerName = null!;
-    [Authored] SongInfoElement songInfoElement = null!;
-    [Authored] TamberText scoreLabel = null!;
-    [Authored] GradeElement gradeElement = null!;
-    [Authored] StarElements stars = null!;
+    [Authored] SceneObject? playerName = null;
+    [Authored] SongInfoElement? songInfoElement = null;
+    [Authored] TamberText? scoreLabel = null;
+    [Authored] GradeElement? gradeElement = null;
+    [Authored] StarElements? stars = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton selectButton = null!;
     /// <summary>What isn't shared makes way first.</summary>
@@ -42,25 +46,25 @@ public sealed class ShareConfirmDialog : UIDialog
     public void Setup(BeatmapTemplate beatmap, BeatmapScore score, Action? onShareSelected)
     {
         this.onShareSelected = onShareSelected;
+        var player = socialPlayers.User;
+        if (shareSocialElement)
+            shareSocialElement.SetupVisuals(player, beatmap, score, isNew: false, canLike: false, morvicTime.ExecutionTimestamp);
         var grade = gradingSystem.CalculateGradeFromScore(score, beatmap);
-        profileElement.Setup(socialPlayers.User);
-        playerName.Active = socialPlayers.User.Name != "";
-        songInfoElement.Setup(beatmap);
-        scoreLabel.SetLoc(score.absoluteScore);
-        gradeElement.Setup(grade, isPerfectScore: score.normalizedScore >= 1);
-        gradeElement.Object.Active = grade != null;
-        stars.Setup(grade);
+        if (profileElement) profileElement.Setup(player);
+        GameObjectUtils.SetActiveIfExists(playerName, player.Name != "");
+        if (songInfoElement) songInfoElement.Setup(beatmap);
+        if (scoreLabel) scoreLabel.SetLoc(score.absoluteScore);
+        if (gradeElement) gradeElement.Setup(grade, isPerfectScore: score.normalizedScore >= 1);
+        GameObjectUtils.SetActiveIfExists(gradeElement, grade != null);
+        if (stars) stars.Setup(grade);
     }
 
     IEnumerator Share()
     {
         using var inputLock = eventBus.LockInteraction("ShareDialog");
         var isKept = false;
-        // They lie on the card's corner.
-        GameObjectUtils.SetAllActive(false, closeButtons);
-        try { yield return SharedPicture.Take(card, kept => isKept = kept); }
-        finally { GameObjectUtils.SetAllActive(true, closeButtons); }
-        if (!isKept)
+        if (card) yield return TakePicture(card, kept => isKept = kept);
+        if (card && !isKept)
         {
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("share-failed"));
             yield break;
@@ -72,13 +76,21 @@ public sealed class ShareConfirmDialog : UIDialog
             yield return new WaitSeconds(SecondsBeforeSent);
         }
         yield return shareSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        if (!Engine.Platform.OpenFolder(SharedPicture.Folder))
+        if (isKept && !Engine.Platform.OpenFolder(SharedPicture.Folder))
             popup.Dispatch(new()
             {
                 TitleLoc = TamberLang.GetTranslator("share-kept-title"), ButtonALoc = TamberLang.GetTranslator("ok"),
                 DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", SharedPicture.Folder).Bind("new-line", "\n"),
             });
         Close();
+    }
+
+    IEnumerator TakePicture(UIRect motif, Action<bool> onTaken)
+    {
+        // They lie on the card's corner.
+        GameObjectUtils.SetAllActive(false, closeButtons);
+        try { yield return SharedPicture.Take(motif, onTaken); }
+        finally { GameObjectUtils.SetAllActive(true, closeButtons); }
     }
 
     protected override void OnTransitionOutComplete()

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Calibration;
-using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Support;
 
@@ -11,7 +10,6 @@ namespace Kestrine.Screens.Settings;
 /// <summary>Leads to the settings, the calibration and help. It stays open below them.</summary>
 public sealed class OptionsDialog : UIDialog
 {
-    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
     [Inject] readonly PlayerSupport playerSupport = null!;
     [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
@@ -20,7 +18,6 @@ public sealed class OptionsDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton calibrateButton = null!;
     [Authored] UIButton settingsButton = null!;
-    [Authored] UIButton? musicPreferenceButton = null;
     [Authored] UIButton supportButton = null!;
 
     protected override void OnStarted()
@@ -28,8 +25,6 @@ public sealed class OptionsDialog : UIDialog
         AddExits(closeButtons);
         calibrateButton.AddListener(screenManager!.RequestDialog<ManualCalibrationNumericScreen>);
         settingsButton.AddListener(screenManager.RequestDialog<SettingsDialog>);
-        if (musicPreferenceButton) musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);
-        GameObjectUtils.SetActiveIfExists(musicPreferenceButton, featureFlags.MusicPreferenceChangeEnabled);
         supportButton.AddListener(screenManager.RequestDialog<SupportDialog>);
         playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
         RefreshBadge();

@@ -44,7 +44,7 @@ static class PlayerSession
             events.SetSessionContainer(session.Container);
             services.OnSessionBegun(session.Container);
             client.StartUpdatingExecutionTime(session.Object);
-            app.Resolve<KestrineAppTime>()!.CheatOffset = session.Container.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan();
+            app.Resolve<KestrineAppTime>()!.SetCheatOffset(session.Container.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan());
             session.Container.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
             callback(session);
         });

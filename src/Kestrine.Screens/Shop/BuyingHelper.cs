@@ -46,6 +46,14 @@ public sealed class BuyingHelper
         return false;
     }
 
+    /// <summary>A song can't wait for several purchases: one pack has to cover what is missing.</summary>
+    public bool CanOfferForContinue(CurrencyAmountTO cost) => cost.currency == gameConfig.CommonCurrencies.HardCurrency
+        && gemProviders?.HasEnoughForContinue(cost.amount - userCurrencies.GetActualValue(cost.currency)) == true;
+
+    /// <param name="onBack">The player is back from the gems on offer; true when they have enough now.</param>
+    public void OfferGemsForContinue(CurrencyAmountTO cost, Action<bool> onBack) =>
+        coroutineRunner.StartCoroutine(OfferGems(cost.currency!, cost.amount, IAPTrafficSource.RhythmGameContinue, onBack));
+
     void ShowSimpleNotEnoughGemsPopup(CurrencyDefinition currency, int amount)
     {
         var owned = userCurrencies.GetActualValue(currency);

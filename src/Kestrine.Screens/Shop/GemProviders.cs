@@ -29,5 +29,7 @@ public sealed class GemProviders
         return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
     }
 
+    public bool HasEnoughForContinue(int amount) => FindBest(amount, isForContinue: true) is { } best && CountGems(best) >= amount;
+
     int CountGems(LegacyShopItem item) => item.GetTemplate().GetCurrencyRewardAmount(gameConfig.CommonCurrencies.HardCurrency);
 }

@@ -32,8 +32,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     /// <summary>Covers that come with the collection.</summary>
     [Authored] SongInfoElement[] collectionUnlockedSongElements = [];
     [Authored] FlowChain sequenceChain = null!;
-    /// <summary>What the player has reached, and then each thing that it opens.</summary>
-    [Authored] GroupChainStep features = null!;
+    /// <summary>What the player has reached, and then each thing that it opens. Without it, they are the chain's own steps.</summary>
+    [Authored] GroupChainStep? features = null;
     [Authored] BaseChainStep recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep? introWithoutMedalsStep = null;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
@@ -103,8 +103,9 @@ public sealed class MedalCountAchievedScreen : UIDialog
         ftueStateInvalidated.Dispatch(default);
     }, lockInput: false);
 
-    public void Setup(ShowFeatureUnlockedDialogAction actionTemplate, Action? onRewardsSeen = null)
+    public void Setup(ShowFeatureUnlockedDialogAction? actionTemplate, Action? onRewardsSeen = null)
     {
+        actionTemplate ??= new(Config.Root);
         (this.onRewardsSeen, scrollSkipMultiplier) = (onRewardsSeen, 1);
         if (flowState) ShowState(actionTemplate);
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
@@ -112,16 +113,22 @@ public sealed class MedalCountAchievedScreen : UIDialog
             beatmapsUnlockedText.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", 0));
         ShowSongs();
         if (actionTemplate.unlockedRecordBox) ShowSongsToWin();
-        features.Steps.Clear();
-        if (introWithoutMedalsStep) features.Steps.Add(introWithoutMedalsStep);
+        var steps = features ? features.Steps : sequenceChain.Steps;
+        steps.Clear();
+        Add(true, introWithoutMedalsStep);
         Add(actionTemplate.unlockedRecordBox, recordBoxStep);
         Add(actionTemplate.unlockedSocial, socialStep);
         Add(actionTemplate.unlockedLeaderboards, leaderboardsStep);
         Add(actionTemplate.unlockedCollection, collectionsStep);
         Add(actionTemplate.unlockedShop, shopStep);
         Add(actionTemplate.unlockedMedalChase, medalChaseStep);
-        if (recordBoxOutroStep) Add(actionTemplate.unlockedRecordBox, recordBoxOutroStep);
+        Add(actionTemplate.unlockedRecordBox, recordBoxOutroStep);
         sequenceChain.Reset();
+
+        void Add(bool isDue, BaseChainStep? step)
+        {
+            if (isDue && step) steps.Add(step);
+        }
     }
 
     void ShowState(ShowFeatureUnlockedDialogAction unlocked)
@@ -151,12 +158,6 @@ public sealed class MedalCountAchievedScreen : UIDialog
         foreach (var (element, song) in recordBoxSongElements.Zip(songs)) element.Setup(song);
     }
 
-    void Add(bool isUnlocked, BaseChainStep step)
-    {
-        step.Object.Active = isUnlocked;
-        if (isUnlocked) features.Steps.Add(step);
-    }
-
     protected override IEnumerator TransitionIn() => sequenceChain.PlayCoroutine();
 
     protected override void OnTransitionInComplete()
@@ -169,5 +170,11 @@ public sealed class MedalCountAchievedScreen : UIDialog
     {
         ftueStateInvalidated.Dispatch(default);
         return base.TransitionOut();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        sequenceChain.Reset();
     }
 }

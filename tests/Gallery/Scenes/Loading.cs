@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;
@@ -9,7 +10,8 @@ public sealed class Loading : GalleryScene
 
     public override void Build()
     {
-        _screen = GameInterface.Start().Add("loading/default").Get<LoadingScreen>()!;
+        _screen = GameInterface.Start(static container => container.Bind<IStreamableImageController>().From<ShippedImages>())
+            .Add("loading/default").Get<LoadingScreen>()!;
         Routine.Start(_screen.EnterCoroutine());
     }
 

@@ -210,6 +210,41 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void Without_a_moment_of_their_own_medal_and_new_best_are_there_at_once()
+    {
+        var sequence = stage.Add<ResultsScoreSequenceElement>(Template.Parse("still", """
+            <Template id="still">
+              <ResultsScoreSequenceElement gradeAchievedElement="#Won" newBestElement="#Best"/>
+              <Use template="songs/grade" name="Won"/><Object name="Best"/>
+            </Template>
+            """));
+        sequence.Setup(Result(0.85, previous: 0.3));
+        Assert.Equal((true, true), (sequence.Object.Find("Won")!.Active, sequence.GetNewBestElement()!.Active));
+        sequence.Setup(Result(0.01, previous: 0.3));
+        Assert.Equal((false, false), (sequence.Object.Find("Won")!.Active, sequence.GetNewBestElement()!.Active));
+    }
+
+    [Fact]
+    public void Points_can_be_a_heap_that_is_seen_before_the_fill_comes()
+    {
+        var points = stage.Add<ResultsScoreRadialCurrencyGroupElement>(Template.Parse("heap", """
+            <Template id="heap">
+              <ResultsScoreRadialCurrencyGroupElement currencyElementPrefab="#Point" group="#."/><CanvasGroup/>
+              <Object name="Point"><ResultsScoreRadialCurrencyElement/></Object>
+            </Template>
+            """));
+        foreach (var (amount, isHidden) in new[] { (5, false), (2, true) })
+        {
+            points.Setup(null, amount, isHidden);
+            stage.Frames(1);
+            Assert.Equal(amount, points.GetAllInChildren<ResultsScoreRadialCurrencyElement>().Count());
+            Assert.Equal(isHidden ? 0 : 1, points.Object.Get<CanvasGroup>()!.Alpha);
+        }
+        points.ProgressHit();
+        Assert.Equal(1, points.Object.Get<CanvasGroup>()!.Alpha);
+    }
+
+    [Fact]
     public void Every_grade_is_heard() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 

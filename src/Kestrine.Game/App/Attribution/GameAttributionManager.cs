@@ -28,14 +28,15 @@ public sealed class GameAttributionManager(
     void ProcessAll()
     {
         var entries = appAttributionManager.AppAttributionDataEntries;
-        foreach (var data in entries)
-            if (ShouldProcessAttribution(data)) ProcessAppAttribution(data);
-            else Logger.InfoCh(Channel, "RemoveInvalidAttribution: Removing unwanted attribution:", data);
+        foreach (var unwanted in entries.Where(static data => !ShouldProcessAttribution(data)))
+            Logger.InfoCh(Channel, "RemoveInvalidAttribution: Removing unwanted attribution:", unwanted);
+        foreach (var data in entries.FindAll(ShouldProcessAttribution)) ProcessAppAttribution(data);
         entries.Clear();
     }
 
     /// <summary>A link that opened the game isn't what the player installed it for.</summary>
-    static bool ShouldProcessAttribution(AppAttributionData data) => data.Source == AppAttribututionEventSource.ConversionData;
+    public static bool ShouldProcessAttribution(AppAttributionData data) =>
+        data.Source == AppAttribututionEventSource.ConversionData;
 
     void ProcessAppAttribution(AppAttributionData data)
     {

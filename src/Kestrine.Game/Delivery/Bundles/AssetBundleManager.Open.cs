@@ -47,6 +47,7 @@ public sealed partial class AssetBundleManager
         return load.DownloadBundleAndAllDependencies(result =>
         {
             loads.Remove(load);
+            // Nobody is left who would close what it has opened.
             if (result.IsError) TidyOpenBundles();
             onComplete?.Invoke(result);
         });
@@ -168,27 +169,30 @@ public sealed partial class AssetBundleManager
 
     public void AddAssetBundleLock(VantorAssetBundle bundle, bool addToDependencies)
     {
-        foreach (var open in OpenOf(bundle, addToDependencies)) open.LockCount++;
+        foreach (var open in CountedOf(bundle, addToDependencies)) open.LockCount++;
     }
 
     public void RemoveAssetBundleLock(VantorAssetBundle bundle, bool removeFromDependencies)
     {
-        foreach (var open in OpenOf(bundle, removeFromDependencies)) open.LockCount = Math.Max(0, open.LockCount - 1);
+        foreach (var open in CountedOf(bundle, removeFromDependencies)) open.LockCount = Math.Max(0, open.LockCount - 1);
     }
 
     public void IncreaseRefCount(VantorAssetBundle bundle, bool includeDependencies)
     {
-        foreach (var open in OpenOf(bundle, includeDependencies)) open.RefCount++;
+        foreach (var open in CountedOf(bundle, includeDependencies)) open.RefCount++;
     }
 
     public void DecreaseRefCount(VantorAssetBundle bundle, bool includeDependencies)
     {
-        foreach (var open in OpenOf(bundle, includeDependencies)) open.RefCount = Math.Max(0, open.RefCount - 1);
+        foreach (var open in CountedOf(bundle, includeDependencies)) open.RefCount = Math.Max(0, open.RefCount - 1);
     }
+
+    /// <summary>Nothing is counted while bundles are switched off.</summary>
+    IEnumerable<OpenAssetBundle> CountedOf(VantorAssetBundle bundle, bool includeDependencies) =>
+        AreAssetBundlesEnabled ? OpenOf(bundle, includeDependencies) : [];
 
     IEnumerable<OpenAssetBundle> OpenOf(VantorAssetBundle bundle, bool includeDependencies)
     {
-        if (!AreAssetBundlesEnabled) yield break;
         foreach (var one in WithDependencies(bundle, includeDependencies))
             if (openBundles.TryGetValue(one.id, out var open)) yield return open;
     }
@@ -196,7 +200,7 @@ public sealed partial class AssetBundleManager
     /// <summary>From now on the user has the references that the load took.</summary>
     public void AddAssetBundleReference(IAssetBundleUser user)
     {
-        if (user.VantorAsset?.bundle is { } bundle) AddAssetBundleReference(bundle, user);
+        if (AreAssetBundlesEnabled && user.VantorAsset?.bundle is { } bundle) AddAssetBundleReference(bundle, user);
     }
 
     /// <summary>The same for a bundle that the user needs beside its own.</summary>

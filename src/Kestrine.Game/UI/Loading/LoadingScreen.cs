@@ -31,10 +31,12 @@ public class LoadingScreen : UIScreen
     public LoadingScreenDataProvider? LoadingScreenDataProvider { get; private set; }
 
     /// <summary>Touches must get through, since there is something to skip with.</summary>
-    public bool AllowEventSystem => CanSkipAfterRealLoad && SkipButtons.Length > 0;
+    public bool AllowEventSystem => CanSkipAfterRealLoad && Array.Exists(SkipButtons, static button => button);
 
     /// <summary>Follows the animation by which it leaves.</summary>
     protected virtual GroupChainStep? OutroSeq => null;
+
+    IEnumerable<LoadingScreenUIExtra> PresentExtras => uiExtras.Where(static extra => extra);
 
     protected override void OnCreated()
     {
@@ -83,7 +85,7 @@ public class LoadingScreen : UIScreen
 
     public IEnumerator EnterCoroutine(bool skipTransitionInAnimation)
     {
-        foreach (var extra in uiExtras)
+        foreach (var extra in PresentExtras)
             extra.AboutToOpen(this);
         this.skipTransitionInAnimation = skipTransitionInAnimation;
         return base.EnterCoroutine();
@@ -114,13 +116,12 @@ public class LoadingScreen : UIScreen
     {
         // Ends the wait for the minimum time.
         timeLoading = MinimumVisibleTime;
-        foreach (var extra in uiExtras)
+        foreach (var extra in PresentExtras)
             extra.AboutToClose(this);
         this.skipTransitionOutAnimation = skipTransitionOutAnimation;
         yield return base.CloseCoroutine(onComplete);
-        foreach (var extra in uiExtras)
-            if (extra)
-                extra.CloseComplete(this);
+        foreach (var extra in PresentExtras)
+            extra.CloseComplete(this);
     }
 
     protected override IEnumerator TransitionOut()

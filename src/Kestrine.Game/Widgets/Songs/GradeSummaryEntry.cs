@@ -9,7 +9,9 @@ public sealed class GradeSummaryEntry : UIElement
     public void Setup(Grade? grade, int count, bool isPerfectScore = false)
     {
         SetupCount(count);
-        if (gradeDisplay) gradeDisplay.Setup(grade, isPerfectScore: isPerfectScore);
+        if (!gradeDisplay) return;
+        gradeDisplay.Setup(grade, isPerfectScore: isPerfectScore);
+        gradeDisplay.Object.Active = true;
     }
 
     public void SetupCount(int count)

@@ -21,7 +21,9 @@ public sealed class TotalStarsElement : UIElement
     [Inject]
     void OnInject()
     {
-        if (currencyTotalizer && userCurrencies.StarCurrencyDefinition is { } stars) currencyTotalizer.InitialiseCurrency(stars);
+        if (!currencyTotalizer || userCurrencies.StarCurrencyDefinition is not { } stars) return;
+        if (autoRegisterWithCurrencyHud) currencyTotalizer.InitialiseCurrency(stars);
+        else currencyTotalizer.Populate(stars, 0);
     }
 
     protected override void OnStarted()

@@ -14,7 +14,7 @@ public class FlowChain : Component
     public EventList OnStart { get; } = new();
     public EventList OnFinish { get; } = new();
     public EventList OnPrepared { get; } = new();
-    public IReadOnlyList<BaseChainStep?> Steps => steps;
+    public List<BaseChainStep?> Steps => steps;
     public BaseChainStep? ActiveStep { get; private set; }
     public bool IsPlaying { get; private set; }
 
