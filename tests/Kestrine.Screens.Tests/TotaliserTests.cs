@@ -275,36 +275,15 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(Session<InteractionLocker>().Locked);
     }
 
-    /// <returns>The button that sells more points.</returns>
-    UIButton PlayUntilResults()
-    {
-        Set(tour.PayToSwapSongCurrency, 100);
-        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
-        UntilPlaying();
-        var play = DiSceneContext.Current!.Container;
-        Bot bot = new(play);
-        Until(() =>
-        {
-            bot.Play();
-            return play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.Points > 0;
-        });
-        bot.Controller.SkipToEndOfSong();
-        UIButton? more = null;
-        Until(() =>
-        {
-            more = SceneObject.FindAll<SongResultsScreen>().SelectMany(
-                static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
-            return more != null && more.FullyInteractable;
-        });
-        return more!;
-    }
-
     [Theory, InlineData("Gems"), InlineData("Continue")]
     public void A_chain_of_results_waits_at_the_offer_of_more_points(string answer)
     {
-        var more = PlayUntilResults();
-        var play = DiSceneContext.Current!.Container;
-        var addon = play.Resolve<VantorFactory>()!.InstantiateFromPrefab<TotaliserEvent_ResultsAddon>(Template.Parse("chained", """
+        Set(tour.PayToSwapSongCurrency, 100);
+        Open();
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        var setup = Session<PlaySetups>().Create(song);
+        Play(song, tour.Template, 110);
+        var addon = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_ResultsAddon>(Template.Parse("chained", """
             <Template id="chained" size="10 10">
               <TotaliserEvent_ResultsAddon infoElement="#." tilePtsTxt="#." difficultyPtsTxt="#." boosterPtsTxt="#." boostByAdTxt="#."
                 boostByGemTxt="#." boostByAdBtn="#Ad" boostByGemBtn="#Gems" continueBtn="#Continue"
@@ -315,8 +294,13 @@ public sealed class TotaliserTests : MenusTest
               <Use template="controls/text_button" name="Ad"/><Use template="controls/text_button" name="Gems"/>
               <Use template="controls/text_button" name="Continue"/>
             </Template>
-            """).Original, more.Object.Parent)!;
-        addon.Setup(more.Object.GetInParents<SongResultsScreen>(true)!, play.Resolve<LumoraRhythmGameFlowListener>()!.LastResult!);
+            """).Original, Dialog.Object)!;
+        addon.Setup(null!, new(new()
+        {
+            GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = new(),
+            InteractionTypeCounts = new(), ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
+            CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
+        }) { Score = new(song.Root), Transaction = FrontEnd.FindUnseenPoints()[0].ParentTransaction });
         var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
         locker.BeginLock("results");
         chain.Play();
@@ -354,9 +338,26 @@ public sealed class TotaliserTests : MenusTest
     [Fact]
     public void Who_had_no_booster_can_buy_more_points_after_the_song()
     {
-        var more = PlayUntilResults();
+        Set(tour.PayToSwapSongCurrency, 100);
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        UntilPlaying();
+        var play = DiSceneContext.Current!.Container;
+        Bot bot = new(play);
+        Until(() =>
+        {
+            bot.Play();
+            return play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.Points > 0;
+        });
+        bot.Controller.SkipToEndOfSong();
+        UIButton? more = null;
+        Until(() =>
+        {
+            more = SceneObject.FindAll<SongResultsScreen>().SelectMany(
+                static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
+            return more != null && more.FullyInteractable;
+        });
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
-        more.OnTapped();
+        more!.OnTapped();
         Assert.Equal(
             100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost,
             Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;

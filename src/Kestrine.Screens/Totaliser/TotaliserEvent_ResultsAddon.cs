@@ -1,11 +1,11 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shop;
-using Quillon.UI.Animation.Chains;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Totaliser;
