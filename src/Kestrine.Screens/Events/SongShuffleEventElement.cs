@@ -238,7 +238,7 @@ public sealed class SongShuffleEventElement : EventElement
         var canWatch = CanWatchAd;
         if (IsOn(SongShuffleEventElementState.State.VideoAdAvailable) != canWatch)
             Set(SongShuffleEventElementState.State.VideoAdAvailable, canWatch);
-        if (isAdOffered == canWatch) return;
+        if (!seenByUser || isAdOffered == canWatch) return;
         isAdOffered = canWatch;
         if (canWatch)
             videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongChoiceEvent,
