@@ -91,6 +91,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void Details_that_were_opened_before_the_store_was_ready_get_their_songs()
+    {
+        var (bundle, settings) = (WaitFor(Bundle).Item!, Config.GameConfig.ShopSettings);
+        var everywhere = settings.ShopIAPsEnabled;
+        settings.ShopIAPsEnabled = [];
+        Menus<ShopItemDialogs>().Open(bundle);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var songs = Find<ShopItemDetailsDialog>().GetInChildren<ShopSongListElement>(includeInactive: true)!;
+        Assert.False(songs.Object.Active);
+        settings.ShopIAPsEnabled = everywhere;
+        Session<Signal<IAPSystemInitialisedEvent>>().Dispatch(default);
+        Assert.True(songs.Object.Active);
+    }
+
+    [Fact]
     public void Nobody_pays_for_boosters_of_a_tour_that_is_over()
     {
         var bundle = WaitFor(Bundle);

@@ -107,6 +107,35 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void A_page_of_the_pass_lists_its_rewards_beside_their_template()
+    {
+        BeginSeason(points: 0);
+        var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
+            <Template id="page" extends="screens/dialog"><SeasonPurchasePremiumPassDialog rewardsArea="#Area" rewardTemplate="#Entry"/>
+              <Object name="Area"><Object name="Grid"><Object name="Entry"><RewardWithButtonElement/></Object></Object></Object>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        page.Setup(null);
+        page.Enter();
+        Until(() => page.State == ScreenState.Active);
+        Assert.Equal(
+            Seasons.SeasonRewards.premiumCollatedRewards.Count,
+            page.Object.FindInChildren("Grid")!.GetAllInChildren<RewardWithButtonElement>().Length);
+    }
+
+    [Fact]
+    public void A_new_pass_lights_up_before_new_levels_go_by()
+    {
+        BeginSeason(points: 0);
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        Session<UserRoosters>().Cmd_Add(GetPremiumPassNotSeenQuery());
+        Menus<ScreenManager>().RequestDialog<SeasonDialog>();
+        Until(() => !Session<UserRoosters>().Contains(GetPremiumPassNotSeenQuery()));
+        Assert.Equal(0, Find<SeasonDialog>().LastSeenLevelIndex);
+        Until(() => Find<SeasonDialog>().LastSeenLevelIndex == 2);
+    }
+
+    [Fact]
     public void A_season_header_names_its_song_unless_its_place_says_otherwise()
     {
         BeginSeason(points: 0);

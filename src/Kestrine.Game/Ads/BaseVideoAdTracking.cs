@@ -76,7 +76,7 @@ public abstract class BaseVideoAdTracking
 
     public void ResetForRestart()
     {
-        onAdClickedActions.Clear();
+        CleanAdClickActions();
         CleanAdActions();
     }
 
@@ -136,16 +136,20 @@ public abstract class BaseVideoAdTracking
             InvokeAdFailActions();
             return;
         }
-        quillAudio.SetMuted(true);
+        MuteAudio();
         Format.Show(AdUnitId, placementId);
         videoAdShownEvent.Dispatch(default);
     }
+
+    public void MuteAudio() => quillAudio.SetMuted(true);
+    public void RestoreAudio() => quillAudio.SetMuted(false);
 
     // For the show that is under way.
 
     public void AddAdSuccessAction(Action? action) => AddOnce(onAdSuccessActions, action);
     public void AddAdFailAction(Action? action) => AddOnce(onAdFailActions, action);
     public void AddAdClickedAction(Action? action) => AddOnce(onAdClickedActions, action);
+    public void CleanAdClickActions() => onAdClickedActions.Clear();
 
     static void AddOnce(List<Action> actions, Action? action)
     {
@@ -177,7 +181,7 @@ public abstract class BaseVideoAdTracking
         if (AdDismissedCountsAsFail) InvokeAdFailActions();
         else InvokeAdSuccessActions();
         SendVideoAdDepletedEvent();
-        quillAudio.SetMuted(false);
+        RestoreAudio();
     }
 
     void OnAdReceivedRewardEvent(string unit, AdReward reward)
@@ -190,7 +194,7 @@ public abstract class BaseVideoAdTracking
         }
         Logger.LogCh(Channel, "Rewarded ad displayed and receive reward:", unit, " reward IsValid:", reward.IsValid);
         InvokeAdSuccessActions();
-        quillAudio.SetMuted(false);
+        RestoreAudio();
     }
 
     void OnAdRevenuePaidEvent(string unit, AdImpression impression) => videoAdPaidRevenueEvent.Dispatch(new(unit, impression));
@@ -233,7 +237,7 @@ public abstract class BaseVideoAdTracking
         if (invokeAdFailActionsOnResume) InvokeAdFailActions();
     }
 
-    public void DebugAdTracking(StringBuilder text) => text
+    public StringBuilder DebugAdTracking(StringBuilder? text = null) => (text ?? new())
         .AppendLine($"AdTracking {AdType} State:")
         .AppendLine($"  isLoadingAd:{isLoadingAd}")
         .AppendLine($"  IsAdReady:{IsAdReady}")

@@ -124,7 +124,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     {
         if (!WillSDKInitialisationRequireAgePopup || gameVideoAdConsentPopup == null)
         {
-            ContinueWithSDKInitialisationAfterConsent();
+            ShowNativeConsentPopup();
             return;
         }
         popupSignal.Dispatch(new()
@@ -145,10 +145,13 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
             morvicClient.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root) { videoAdsConsentGiven = age });
         analytics.TrackEvent(analytics.GetEvent<AnalyticsEventDynamicTO>(AppViewEvent)
             .Add(app_funnel_page, isOlder ? "video_ads_over_age_13" : "video_ads_under_age_13"));
-        ContinueWithSDKInitialisationAfterConsent();
+        ShowNativeConsentPopup();
     }
 
-    void ContinueWithSDKInitialisationAfterConsent()
+    /// <summary>A desktop has no question of its own to ask.</summary>
+    public void ShowNativeConsentPopup() => ContinueWithSDKInitialisationAfterConsent();
+
+    public void ContinueWithSDKInitialisationAfterConsent()
     {
         InitialisationState = InitialisationStateType.INITIALISING;
         sdk.SetKey(sdk.Account.SdkKey);

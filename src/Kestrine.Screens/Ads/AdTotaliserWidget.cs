@@ -44,7 +44,12 @@ public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
         widgetState[AdTotaliserWidgetState.State.Active] = state == AdTotaliserState.Active;
         widgetState[AdTotaliserWidgetState.State.Cooldown] = state == AdTotaliserState.OnCooldown;
         widgetState[AdTotaliserWidgetState.State.Disabled] = state == AdTotaliserState.Disabled;
-        if (state == AdTotaliserState.Active && userAdTotaliser.TopRewardBeatmap is { } song) songInfoElement.Setup(song);
+        if (state == AdTotaliserState.Active) SetTotaliserRewardUI();
         if (state == AdTotaliserState.OnCooldown) cooldownTimeElement.InitialiseWithDebugOffset(userAdTotaliser.GetAdTotaliserCooldownEndTime());
+    }
+
+    public void SetTotaliserRewardUI()
+    {
+        if (userAdTotaliser.TopRewardBeatmap is { } song) songInfoElement.Setup(song);
     }
 }

@@ -92,8 +92,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         levelsFiller.GoToLevel(
             !HasLevelsToShow && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : LastSeenLevelIndex);
         yield return base.TransitionIn();
-        yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
+        yield return PlayAllLevelUpAnimations();
         if (expiringSoonAni && seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
     }
@@ -221,13 +221,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         rewardHelper.SendTransactionStepsSeenAudit(
             userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().Where(static step => step.IsValidNow));
         Refresh();
-        StartRoutine(LightUp());
-
-        IEnumerator LightUp()
-        {
-            using var inputLock = eventBus.LockInteraction("PlayPremiumPassPurchasedCoroutine");
-            yield return premiumPassNowActiveAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        }
+        using var inputLock = eventBus.LockInteraction("PlayPremiumPassPurchasedCoroutine");
+        yield return premiumPassNowActiveAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
     void ShowWayTo(float level)
@@ -296,7 +291,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     }
 
     public void OnSkipLevelClicked() =>
-        seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(ShowBoughtLevel()));
+        seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(ShowBoughtLevel()), onCloseStart: Refresh);
 
     IEnumerator ShowBoughtLevel()
     {

@@ -104,7 +104,7 @@ public sealed class SeasonElement : UIElement
     /// <summary>The next refresh draws all of it.</summary>
     public void Cleanup()
     {
-        lastHash = null;
+        (lastHash, shown) = (null, null);
         if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 

@@ -25,14 +25,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <summary>Out of sight for who only wants to know what the pass gives.</summary>
     [Authored] SceneObject? buyButton = null;
     [Authored] ScrollView? scrollRect = null;
-    [Authored] RewardElement? rewardTemplate = null;
+    [Authored] RewardWithButtonElement? rewardTemplate = null;
     [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
     /// <summary>Come and go with those rewards, as their titles do.</summary>
     [Authored] SceneObject[] hasReachedRewardGOs = [], hasFutureRewardGOs = [];
     /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
     [Authored] ShopSongListElement? seasonSongs = null;
     [Authored] SceneObject? seasonSongsArea = null;
-    /// <summary>For all that it gives, bonus levels included, whatever the player has reached.</summary>
+    /// <summary>For all that it gives, bonus levels included, whatever the player has reached. It may hold a title, too.</summary>
     [Authored] SceneObject? rewardsArea = null;
     [Authored] UIButton[] closeButtons = [];
 
@@ -41,6 +41,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     PremiumSeasonPassShopItem? pass;
     IAPTrafficSource trafficSource;
     bool isSetUp;
+
+    /// <summary>On this visit.</summary>
+    public bool WasPurchased => pass != null && userSeasons.PremiumPassActive;
 
     /// <summary>Whose songs are heard.</summary>
     SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
@@ -110,7 +113,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void ShowAllRewards()
     {
         var all = userSeasons.SeasonRewards;
-        Spawn(all.premiumCollatedRewards, rewardsArea);
+        var holdsTemplate = rewardsArea && rewardTemplate && rewardTemplate.Object.IsChildOf(rewardsArea);
+        Spawn(all.premiumCollatedRewards, holdsTemplate ? rewardTemplate!.Object.Parent : rewardsArea);
+        GameObjectUtils.SetActiveIfExists(rewardsArea, all.premiumCollatedRewards.Count > 0);
         GameObjectUtils.SetActiveIfExists(seasonSongsArea, all.premiumBeatmapsRewarded.Beatmaps.Any());
         // The list decides what is heard.
         if (Season) Season.PauseCarouselBehaviour(seasonSongs);
@@ -136,15 +141,16 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             element.Object.Active = true;
             element.Setup(stack);
             spawned.Add(element);
-            if (element.Get<UIButton>() is not { } button) continue;
-            button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
-            button.AddListener(ShowSeasonBox);
+            if (!element.Button) continue;
+            element.Button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
+            element.Button.AddListener(ShowSeasonBox);
         }
     }
 
     void ShowSeasonBox()
     {
-        if (Season) Season.OnSeasonBoxButtonClicked();
+        // Beside a list of songs, the season's carousel is to stay paused afterwards.
+        if (Season && !seasonSongs) Season.OnSeasonBoxButtonClicked();
         else screenManager!.RequestDialog<SeasonBoxDetailsDialog>();
     }
 
@@ -161,7 +167,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         base.OnTransitionOutComplete();
         playSongScreenController.PlayCurrentSong();
-        detailsChanged.Dispatch(new(Opened: false, FromBuying: pass != null && userSeasons.PremiumPassActive));
+        detailsChanged.Dispatch(new(Opened: false, FromBuying: WasPurchased));
     }
 
     protected override void OnUpdate()

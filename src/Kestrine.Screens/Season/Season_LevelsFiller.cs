@@ -88,8 +88,11 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
         return GetLevelElement(last) is { } row ? Math.Max(last, row.LevelOfRewards) : last;
     }
 
-    public void GoToLevel(int levelIndex) =>
+    public void GoToLevel(int levelIndex)
+    {
+        Tweens.KillAll(this);
         GetFlowList().GoToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+    }
 
     /// <summary>Brings any place on the way to the middle.</summary>
     public void ShowPlace(float level)
@@ -112,6 +115,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     /// <param name="duration">In seconds.</param>
     public void ScrollToLevel(int levelIndex, float duration)
     {
+        Tweens.KillAll(this);
         GetFlowList().StopMoving();
         var start = VerticalNormalizedPosition;
         // Rows seen for the first time may move the goal a little.

@@ -68,7 +68,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         drawn = row;
         if (state)
         {
-            (state["pastLevel"], state["futureLevel"]) = (row.LevelIndex <= shown, row.LevelIndex > shown);
+            (state["pastLevel"], state["futureLevel"]) = (isReached, !isReached);
             (state["currentLevel"], state["customLevelSkip"]) = (number == shown, canSkip);
         }
         if (cost != null)

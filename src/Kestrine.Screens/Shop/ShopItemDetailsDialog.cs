@@ -33,6 +33,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     ShopItemElement? spawnedItemElement;
     /// <summary>For a template that doesn't show the offer itself.</summary>
     ShopOffer? described;
+    /// <summary>Costs money, and the store hasn't named its price yet.</summary>
+    IShopItem? waitingForStore;
 
     public ShopItemElement? ItemElement => itemElement;
     public LegacyShopItem? ShopItemAsOld => Offer?.Item as LegacyShopItem;
@@ -56,8 +58,12 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject]
     void Listen(
         Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought,
-        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated)
+        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated, Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
     {
+        iapSystemInitialised.Add(_ =>
+        {
+            if (waitingForStore != null) ShowAll(waitingForStore);
+        }, this);
         // An offer that still runs may get more time, or less.
         shopSystemUpdated.Add(_ =>
         {
@@ -97,10 +103,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
         (isBought, this.isFullScreen) = (false, isFullScreen);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
+        ShowAll(item);
+        if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
+    }
+
+    void ShowAll(IShopItem item)
+    {
         ShowOffer(item);
         ShowSongs();
         ShowPriceTexts();
-        if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
+        waitingForStore = Offer == null ? item : null;
     }
 
     void Follow(ShopItemElement element)
@@ -158,6 +170,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        waitingForStore = null;
         SetAudioFocus(false);
         dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }

@@ -121,12 +121,17 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void Listen(
         Signal<ShopItemDetailsDialogEvent> detailsChanged, Signal<LikedBeatmapsUpdatedEvent> wishesChanged,
         Signal<SongCollectionDataChanged> collectionChanged, Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh,
-        Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
+        Signal<IAPSystemInitialisedEvent> iapSystemInitialised, Signal<PlayerNameChangedEvent> nameChanged)
     {
         // What costs money has waited for the store's price.
         iapSystemInitialised.Add(_ =>
         {
             if (Offer == null && Item != null) Setup(Item);
+        }, this);
+        // The next change has to wait, and to be paid.
+        nameChanged.Add(_ =>
+        {
+            if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
         // The player may have bought the gems that they lacked for it.
         contentsRequiresRefresh.Add(_ => TintPrice(), this);
@@ -246,7 +251,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void RepeatFirstCurrency(ShopOffer offer)
     {
-        var first = offer.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault();
+        var first = offer.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(IsSomething);
         foreach (var element in extraFirstCurrencyRewards)
         {
             element.Object.Active = first != null;
@@ -278,10 +283,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         label.SetLocalisedText(text);
     }
 
+    static bool IsSomething(BaseRewardTemplate reward) =>
+        reward is not CurrencyRewardTemplate money || money is { Currency: not null, Amount: > 0 };
+
     void ShowRewards(IReadOnlyList<BaseRewardTemplate> contents)
     {
         List<RewardTemplateWrapper> stacks = [];
-        foreach (var reward in contents)
+        foreach (var reward in contents.Where(IsSomething))
             if (!stacks.Exists(stack => stack.TryAddToCount(reward))) stacks.Add(RewardTemplateWrapper.Create(reward));
         while (roomFor > 0 && rewards.Length < stacks.Count)
             rewards = [.. rewards, vantorFactory.InstantiateFromPrefab(rewards[^1], rewards[^1].Object.Parent)!];

@@ -24,11 +24,10 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         /// <summary>What it gives was bought before and not used yet.</summary>
         CurrencyOwned,
         InCooldown,
-        /// <summary>Never on: a lower price is told by the next one.</summary>
+        /// <summary>Never on: a lower price is told on the button.</summary>
         Discount,
-        PriceModified,
         /// <summary>The first song of a showdown's box costs nothing.</summary>
-        FreeFTUESong,
+        PriceModified, FreeFTUESong,
         /// <summary>It shows an offer by now.</summary>
         Setup,
     }
@@ -64,8 +63,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.SongOwned] = offer.Item is FeaturedSongShopItem song && userBeatmaps.IsOwned(song.Beatmap);
         this[State.CurrencyOwned] = offer.Use != null;
         this[State.InCooldown] = offer is { Item: PlayerNameChangeShopItem, IsSoldOut: true };
-        this[State.PriceModified] = offer.UsualCost is { } usual && usual != offer.Cost?.amount;
-        this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
+        this[State.PriceModified] = this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
         this[State.Setup] = true;
     }
 }
