@@ -4,9 +4,9 @@ namespace Kestrine.Screens.Rewards;
 public sealed class RewardWithButtonElement : UIElement
 {
     [Authored] RewardElement? rewardElement = null;
-    [Authored] UIButton button = null!;
+    [Authored] UIButton? button = null;
 
-    public UIButton Button => button;
+    public UIButton? Button => button;
 
     public void Setup(RewardTemplateWrapper? rewardWrapper)
     {
