@@ -150,7 +150,7 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged)
     {
         button.AddListener(() => filterController.SetVariantTypeFilter(IsOn && !regularButton ? null : BeatmapVariantType.Promode));
-        regularButton.TryAddListener(() => filterController.SetVariantTypeFilter(null));
+        regularButton.TryAddListener(filterController.ClearVariantTypeFilter);
         variantChanged.Add(_ => Refresh(), this);
         if (featureFlagSectionElement) initialHeaderHeight = featureFlagSectionElement.Preferred.Y;
         OverrideDeluxeToggleBarVisibility(true);
