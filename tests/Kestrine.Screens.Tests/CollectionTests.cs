@@ -693,7 +693,7 @@ public sealed class CollectionTests : MenusTest
         for (var i = 0; i < 150; i++) Engine.Frame();
         var mirror = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselMirrorBehaviour>(Template.Parse("mirror", """
             <Template id="mirror"><SongInfoElement SongName="#Name"/>
-              <SongCarouselMirrorBehaviour element="#." timeProgressElement="#Bar" setupViewOnInitialiseBeatmap="true"/>
+              <SongCarouselMirrorBehaviour elementA="#." timeProgressElement="#Bar" setupViewOnInitialiseBeatmap="true"/>
               <Object name="Name"><TamberText/></Object><Object name="Bar"><Image type="Filled"/></Object>
             </Template>
             """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
@@ -703,6 +703,28 @@ public sealed class CollectionTests : MenusTest
         // Another carousel begins.
         Menus<Signal<SongCarouselInitialiseMusicEvent>>().Dispatch(new(Beatmaps.Songs[0].template));
         Assert.Equal(Lang.Tran(Beatmaps.Songs[0].template!.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
+    }
+
+    [Fact]
+    public void A_carousel_with_two_slots_shows_each_song_in_the_other_one()
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("slots", """
+            <Template id="slots"><SongCarouselView behaviour="#."/>
+              <SongCarouselBehaviourSingleItem elementA="#A" elementB="#B" showElementA="#." RandomizeFirstSong="false"/>
+              <FlowMultiToggle><State name="First" activeWhileOn="#A"/></FlowMultiToggle>
+              <Object name="A"><SongInfoElement SongName="#."/><TamberText/></Object>
+              <Object name="B"><SongInfoElement SongName="#."/><TamberText/></Object>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        BeatmapTemplate[] songs = [Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!];
+        carousel.Setup(songs);
+        foreach (var (song, slot) in new[] { (songs[0], "A"), (songs[1], "B"), (songs[0], "A") })
+        {
+            carousel.ChooseBeatmap(song);
+            Engine.Frame();
+            Assert.Equal(Lang.Tran(song.Song!.SongTitleLoc), carousel.Object.Find(slot)!.Get<TamberText>()!.Text);
+            Assert.Equal(slot == "A", carousel.Object.Find("A")!.Active);
+        }
     }
 
     [Theory]

@@ -150,10 +150,14 @@ public sealed class CustomisationsTests : MenusTest
         // Another look has the same picture at the top.
         var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);
         (other.topBgImage, other.topBgAlignsToCircle) = (skin.topBgImage, false);
-        Find<TrackSkinPreviewDialog>().Setup(null, other);
+        Find<TrackSkinPreviewDialog>().Setup(TrackSkinPreviewDialog.PreviewSource.customisationsScreen, null, other);
         Frames(2);
         Assert.Equal(preview.Rect!.ScreenArea.Max.Y, sky.Rect.ScreenArea.Max.Y, 0.01f);
-        Find<TrackSkinPreviewDialog>().Setup(null, skin);
+        preview.Get<TrackSkinPreviewUI>()!.AddItemLoading();
+        Until(() => preview.Find("Spinner")!.Active);
+        preview.Get<TrackSkinPreviewUI>()!.DoneItemLoading();
+        Until(() => !preview.Find("Spinner")!.Active);
+        Find<TrackSkinPreviewDialog>().Setup(TrackSkinPreviewDialog.PreviewSource.customisationsScreen, null, skin);
 
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);

@@ -126,7 +126,8 @@ public abstract class EveryScreen : MenusTest
         Add<PublicViewProfileScreen>(dialog =>
             dialog.Setup(Session<SocialPlayers>().GetOrCreatePlayer("rival-1"), PublicViewProfileScreen.SourceScreen.Leaderboard_Local));
         Add<PlayerNameChangeSuccessScreen>(static dialog => dialog.Setup("Ada"));
-        Add<TrackSkinPreviewDialog>(static dialog => dialog.Setup(null, Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1]));
+        Add<TrackSkinPreviewDialog>(static dialog => dialog.Setup(
+            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, null, Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1]));
         Add<StarMilestoneVenueInfoDialog>(static dialog => dialog.Setup(Config.GameConfig.Venues[1], isNew: false));
         Add<OptionsDialog>(() => Press<CurrencyHUD>("Gear"));
         Add<IntroQuestionnaireDialog>(() => PressOn<ChangeMusicPreferenceDialog>("Change"));

@@ -238,6 +238,28 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void A_button_that_goes_with_the_title_closes_the_story_and_a_column_keeps_its_own_parts()
+    {
+        Assets.Provide("test/story", Template.Parse("test/story", """
+            <Template id="test/story" extends="screens/dialog">
+              <LiveopsNewsFeedDialog newsFeedElement="#."/><LiveOpsNewsFeedElement titleSections="#Sections"/>
+              <Object name="Sections"><ContentStoryNewsFeedSectionsElement actionButtonPrefab="@screens/news/button"/>
+                <Object name="Ornament"/>
+              </Object>
+            </Template>
+            """));
+        Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { popupPrefab = new() { id = "test/story" } };
+        var info = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)info.Story!).titleContent = [new ActionButtonNewsFeedStoryContent { action = "GotoShop" }];
+        Menus<NewsDialogs>().Open(info);
+        Until(() => SceneObject.FindAll<LiveopsNewsFeedDialog>() is [{ State: ScreenState.Active }]);
+        var story = SceneObject.FindAll<LiveopsNewsFeedDialog>()[0];
+        Assert.NotNull(story.Object.Find("Sections/Ornament"));
+        Press(story.Object, "Go");
+        Until(() => !story && IsOpen<ShopScreen>());
+    }
+
+    [Fact]
     public void A_card_without_a_place_for_the_picture_shows_it_among_its_sections()
     {
         Assets.Provide("test/plain_card", Template.Parse("test/plain_card", """

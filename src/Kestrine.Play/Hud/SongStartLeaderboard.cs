@@ -55,7 +55,8 @@ public sealed class SongStartLeaderboard : Component
     void CreateElements(int count)
     {
         leaderboardElements = [.. Enumerable.Range(0, count)
-            .Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, Object)!)];
-        spacer.SiblingIndex = 1;
+            .Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, spacer.Parent)!)];
+        // It came before all rows, and now follows the first.
+        spacer.SiblingIndex = leaderboardElements[0].Object.SiblingIndex;
     }
 }

@@ -18,6 +18,10 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] ShopItemElement shopItemElementPrefab = null!;
+    /// <summary>The season's pass can look different from the other offers.</summary>
+    [Authored] ShopItemElement? seasonShopItemElementPrefab = null;
+    /// <summary>Otherwise the offers lie beside their template.</summary>
+    [Authored] SceneObject? shopItemElementsParent = null;
     /// <summary>Hidden when nothing is on offer.</summary>
     [Authored] SceneObject shopItemListFiller = null!;
     [Authored] string confirmationTitleLoc = "disableInterstitialAdsDialog_buyConfirmationTitle";
@@ -36,10 +40,14 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
-        shopItemElementPrefab.Object.Active = true;
+        shopItemElementPrefab.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(seasonShopItemElementPrefab, false);
+        var parent = shopItemElementsParent ? shopItemElementsParent : shopItemElementPrefab.Object.Parent;
         foreach (var item in FindOffers())
         {
-            var element = vantorFactory.InstantiateFromPrefab(shopItemElementPrefab, shopItemElementPrefab.Object.Parent)!;
+            var prefab = item is not LegacyShopItem && seasonShopItemElementPrefab ? seasonShopItemElementPrefab : shopItemElementPrefab;
+            var element = vantorFactory.InstantiateFromPrefab(prefab, parent)!;
+            element.Object.Active = true;
             element.Thank = Thank;
             element.TrafficSource = IAPTrafficSource.DisableInterstitialAdsDialog;
             element.Decided += isSettled =>
@@ -50,7 +58,6 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
             if (element.Offer is { IsSoldOut: false }) elements.Add(element);
             else element.Object.Destroy();
         }
-        shopItemElementPrefab.Object.Active = false;
         shopItemListFiller.Active = elements.Count > 0;
     }
 

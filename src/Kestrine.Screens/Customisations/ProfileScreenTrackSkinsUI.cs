@@ -74,8 +74,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     void TrackSkinElementSelected(TrackSkinElement element)
     {
-        screenManager.RequestDialog<TrackSkinPreviewDialog>(
-            dialog => dialog.Setup(element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
+        screenManager.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(
+            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
         UpdateSpawnedElements();
     }
 

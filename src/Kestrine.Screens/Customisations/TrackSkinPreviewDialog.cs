@@ -8,13 +8,17 @@ namespace Kestrine.Screens.Customisations;
 /// <summary>A look of the track as a play shows it. What the player owns can be put on: for all songs, or for those of one genre.</summary>
 public sealed class TrackSkinPreviewDialog : UIDialog
 {
+    public enum PreviewSource { customisationsScreen, rewardFlow, totaliserEvent }
+
     const float TimeToSeeItWorn = 0.5f;
 
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
 
-    [Authored] UIButton closeBtn = null!, equipBtn = null!;
+    /// <summary>The left one leads back, the right one on with the rewards. One button may be both.</summary>
+    [Authored] UIButton closeBtnLeft = null!, closeBtnRight = null!;
+    [Authored] UIButton equipBtn = null!;
     [Authored] TrackSkinPreviewUI previewUI = null!;
     /// <summary>"equipped", "owned", "ownedNotEquipped", "notOwned".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -23,6 +27,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Authored] SongTagElement? trackSkinGenreElement = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
 
+    PreviewSource previewSource;
     SongGenreTemplate? genreTemplate;
     LiveOpsTrackSkinTemplate selectedSkin = null!;
     LiveOpsTrackSkinTemplate? initialSkin;
@@ -31,7 +36,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Inject]
     void Listen()
     {
-        AddExits(closeBtn);
+        AddExits(new[] { closeBtnLeft, closeBtnRight }.Distinct());
         equipBtn.AddListener(() =>
         {
             if (CanClose()) StartRoutine(Equip());
@@ -41,8 +46,13 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
     /// <param name="shown">Otherwise the one that is worn.</param>
     /// <param name="onSelected">The player leaves another look than their own without putting it on.</param>
-    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null, Action? onSelected = null)
+    public void Setup(
+        PreviewSource source, SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null,
+        Action? onSelected = null)
     {
+        previewSource = source;
+        var closeBtn = source == PreviewSource.rewardFlow ? closeBtnRight : closeBtnLeft;
+        (closeBtnLeft.Object.Active, closeBtnRight.Object.Active) = (closeBtnLeft == closeBtn, closeBtnRight == closeBtn);
         var worn = userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate();
         if ((shown ?? worn) is not { } skin) return;
         (initialSkin, onClosedCallback, selectedCallback) = (worn, onCloseCallback, onSelected);
@@ -92,9 +102,10 @@ public sealed class TrackSkinPreviewDialog : UIDialog
             morvicClient.Execute(CreateEquip(selectedSkin, genreTemplate));
             initialSkin = selectedSkin;
             UpdateState();
-            yield return equipFeedbackMotion
-                ? equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart)
-                : new WaitSeconds(TimeToSeeItWorn);
+            if (equipFeedbackMotion) equipFeedbackMotion.PlayFromStart();
+            if (equipFeedbackMotion && previewSource == PreviewSource.rewardFlow)
+                while (equipFeedbackMotion.IsPlaying) yield return null;
+            else yield return new WaitSeconds(TimeToSeeItWorn);
         }
         TryClose();
     }
@@ -102,6 +113,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     protected override IEnumerator TransitionOut()
     {
         if (selectedSkin != initialSkin) selectedCallback?.Invoke();
+        previewUI.HideImage3DRender();
         onClosedCallback?.Invoke();
         return base.TransitionOut();
     }

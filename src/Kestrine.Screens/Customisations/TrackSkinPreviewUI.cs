@@ -17,18 +17,23 @@ public sealed class TrackSkinPreviewUI : UIElement
     [Authored] GradientCore? backgroundGradient = null;
     [Authored] StreamableImageUI topBGImg = null!;
     [Authored] StreamableImageUI? circleImg = null;
+    /// <summary>What some looks want their top picture around.</summary>
+    [Authored] UIRect? topCircle = null;
     [Authored] Graphic[] vfxColorGraphics = [];
-    [Authored] SceneObject loading = null!;
+    /// <summary>"IsLoading".</summary>
+    [Authored] FlowMultiToggle? loadingState = null;
     [Authored] int pictureWidth = 720, pictureHeight = 900;
 
     TrackSkinPreviewTrack? track;
     LiveOpsTrackSkinTemplate trackSkin = null!;
+    int itemLoadingCounter;
+    bool itemLoadedAlready;
 
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
         // The plain one is drawn by the play itself, and has nothing to show here.
         if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
-        trackSkin = skin;
+        (itemLoadedAlready, itemLoadingCounter, trackSkin) = (skin == trackSkin, 0, skin);
         if (backgroundGradient) backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
         // Another look may have brought the same picture, which then doesn't come again.
@@ -57,24 +62,36 @@ public sealed class TrackSkinPreviewUI : UIElement
         if (topBGImg.Texture is not { } texture || !texture) return;
         var (place, scale) = (topBGImg.Rect, Rect.Width / texture.Width);
         place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
-        place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle && circleImg ? 0.5f : 1);
+        place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle && topCircle ? 0.5f : 1);
         place.AnchoredPosition = default;
-        if (!trackSkin.topBgAlignsToCircle || !circleImg) return;
-        topBGImg.Object.Position = circleImg.Object.Position;
+        if (!trackSkin.topBgAlignsToCircle || !topCircle) return;
+        topBGImg.Object.Position = topCircle.Object.Position;
         place.AnchoredPosition += new Vector2(0, trackSkin.topBgCircleAlignOffset * scale);
+    }
+
+    /// <summary>For what else belongs to the look, and comes later than its pictures and its track.</summary>
+    public void AddItemLoading() => itemLoadingCounter++;
+
+    public void DoneItemLoading()
+    {
+        if (itemLoadingCounter > 0) itemLoadingCounter--;
+        else Logger.Warn("Loading count not setup. Call AddItemLoading first.");
     }
 
     protected override void OnUpdate()
     {
         screen.Enabled = track && !track.IsLoading;
-        loading.Active = !screen.Enabled || topBGImg.IsLoading || circleImg && circleImg.IsLoading;
+        var isLoading = itemLoadingCounter > 0 || !screen.Enabled || topBGImg.IsLoading || circleImg && circleImg.IsLoading;
+        if (loadingState) loadingState["IsLoading"] = isLoading && !itemLoadedAlready;
     }
 
-    /// <summary>The camera rests while the preview is hidden.</summary>
-    protected override void OnDisabled()
+    /// <summary>The camera rests, and its last picture stays.</summary>
+    public void HideImage3DRender()
     {
         if (track) track.Object.Active = false;
     }
+
+    protected override void OnDisabled() => HideImage3DRender();
 
     protected override void OnDestroyed()
     {

@@ -25,7 +25,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     [Authored] UIButton changePreferencesButton = null!;
     [Authored] TamberText? descTextWithCount = null;
     /// <summary>In place of the answers.</summary>
-    [Authored] SceneObject noPreferences = null!;
+    [Authored] SceneObject? noPreferences = null;
 
     OptionsUiSettings Settings => gameConfig!.OptionsUiSettings;
 
@@ -47,7 +47,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
                 var element = vantorFactory.InstantiateFromPrefab(answerPrefab, answerPrefab.Object.Parent)!;
                 element.Setup(answer);
                 element.SetSelected(score.weight3dp >= Settings.MusicPreferenceWeight3dpThresholdForSuperLike ? 2 : 1);
-                noPreferences.Active = false;
+                if (noPreferences) noPreferences.Active = false;
             }
         answerPrefab.Object.Active = false;
     }

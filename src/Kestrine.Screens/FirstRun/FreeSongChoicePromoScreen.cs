@@ -103,9 +103,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     {
         (this.template, this.onClaimed, selectedBeatmap) = (template, onClaimed, null);
         playButton.Object.Active = false;
-        foreach (var element in selectSongElements.Values) element.Object.Destroy();
+        foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();
-        animateSongElementsInChain.Steps.Clear();
         foreach (var song in songs)
         {
             if (!songTemplate) break;

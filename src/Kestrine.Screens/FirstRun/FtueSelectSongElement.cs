@@ -30,6 +30,13 @@ public sealed class FtueSelectSongElement : UIElement
         state[FTUEShowDifficultyParam] = showDifficulty;
     }
 
+    /// <summary>It leaves the chain too, which may have steps of its own.</summary>
+    public void Remove(ParallelChainStep animateInChain)
+    {
+        animateInChain.Steps.Remove(animateInStep);
+        Object.Destroy();
+    }
+
     void HandleSongSelected() => onSelected?.Invoke(beatmap);
 
     public void Select() => state[SongPlayingStateParam] = true;

@@ -78,9 +78,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     void CreateSongs()
     {
-        foreach (var element in selectSongElements.Values) element.Object.Destroy();
+        foreach (var element in selectSongElements.Values) element.Remove(animateSongElementsInChain);
         selectSongElements.Clear();
-        animateSongElementsInChain.Steps.Clear();
         if (!songTemplate) return;
         // Only where it sets some songs apart from the others.
         var harder = beatmapTemplates.Count(static beatmap => beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap());

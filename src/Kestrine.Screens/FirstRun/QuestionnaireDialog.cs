@@ -88,5 +88,9 @@ public class QuestionnaireDialog : UIDialog
         else coroutineRunner.StartCoroutine(TransitionToQuestion(next));
     }
 
-    protected virtual void OnAllQuestionsAnswered() => Close(onComplete);
+    protected virtual void OnAllQuestionsAnswered()
+    {
+        Close();
+        onComplete?.Invoke();
+    }
 }

@@ -155,7 +155,15 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (model.CurrentBeatmapTemplate is not { } song) return;
         foreach (var rooster in Enum.GetValues<RankBragRooster.Rooster>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
         GameObjectUtils.SetAllActive(false, bragBubble, noFriendsBubble);
-        leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong(),
+        leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => Play(song),
             featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null));
+    }
+
+    /// <summary>Home may have gone on to another song behind the ranking.</summary>
+    void Play(BeatmapTemplate song)
+    {
+        if (song != model.CurrentBeatmapTemplate)
+            playSongScreenController.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        playSongScreenController.TryPlaySong();
     }
 }

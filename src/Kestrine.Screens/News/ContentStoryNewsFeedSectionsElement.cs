@@ -11,6 +11,11 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
     [Authored] Template? bodyTextPrefab = null, streamableImageSectionPrefab = null, videoPrefab = null, actionButtonPrefab = null;
     /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
     [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
+    /// <summary>A story of one text can have its title between its picture and that text.</summary>
+    [Authored] Template? headerPrefab = null;
+    [Authored] bool showHeaderText = false;
+
+    readonly List<LiveopsNewsFeedSectionElement> elements = [];
 
     /// <param name="close">For a part that leads elsewhere.</param>
     /// <param name="shownAbove">The picture that its card has already, which isn't shown twice.</param>
@@ -20,13 +25,26 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
         var contents = isTitleContent ? story.Story.GetTitleContent() : story.Story.GetBodyContent();
         Object.Active = contents.Count > 0;
         foreach (var content in contents)
-            if (FindPrefab(content, shownAbove) is { } prefab)
-                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, Object)!.SetupForContent(content, close);
+        {
+            if (showHeaderText && story.Story is MultiImageTextStory && content is TextNewsFeedStoryContent)
+                Add(headerPrefab, new TextNewsFeedStoryContent { text = story.HeaderText }, close);
+            Add(FindPrefab(content, shownAbove), content, close);
+        }
+    }
+
+    void Add(Template? prefab, BaseNewsFeedStoryContent content, Action close)
+    {
+        if (!prefab) return;
+        var element = vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, Object)!;
+        element.SetupForContent(content, close);
+        elements.Add(element);
     }
 
     public void CleanupUI()
     {
-        foreach (var section in Object.Children.ToList()) section.Destroy();
+        foreach (var element in elements)
+            if (element) element.Object.Destroy();
+        elements.Clear();
     }
 
     /// <summary>Null for what this game can't show, or shows above the title already.</summary>
@@ -35,7 +53,7 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
         TextNewsFeedStoryContent => bodyTextPrefab,
         StreamableImageNewsFeedStoryContent { image: { } image } when image.id != shownAbove?.id => streamableImageSectionPrefab,
         StreamableVideoNewsFeedStoryContent => videoPrefab,
-        URLButtonStoryContent { url: var url } when RewardLinks.GetRewardId(url) != null && deeplinkButtonPrefab => deeplinkButtonPrefab,
+        URLButtonStoryContent { url: var url } when RewardLinks.IsDeeplinkUrl(url) && deeplinkButtonPrefab => deeplinkButtonPrefab,
         URLButtonStoryContent { url: var url } when !LiveopsNewsFeedSectionElement_ActionButton.IsActionUrl(url) && urlButtonPrefab =>
             urlButtonPrefab,
         URLButtonStoryContent => actionButtonPrefab,

@@ -28,13 +28,14 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Inject]
     void Listen() => clickButtons.TryAddListener(() => onClick?.Invoke(this));
 
-    public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null)
+    /// <param name="close">Takes the dialog away in which it stands, for a part that leads elsewhere.</param>
+    public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null, Action? close = null)
     {
         (Story, this.onClick) = (story, onClick);
         if (headerStreamableImage) headerStreamableImage.Load(story.FeedImage);
         if (titleLabel) titleLabel.SetStoryText(story.HeaderText);
         if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
-        if (titleSections) titleSections.Setup(story, isTitleContent: true, static () => { }, ShownImage);
+        if (titleSections) titleSections.Setup(story, isTitleContent: true, () => close?.Invoke(), ShownImage);
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

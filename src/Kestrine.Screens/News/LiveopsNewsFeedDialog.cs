@@ -21,7 +21,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     {
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
         mainMenuController.RefreshRoostering();
-        if (newsFeedElement) newsFeedElement.Setup(story);
+        if (newsFeedElement) newsFeedElement.Setup(story, close: TryClose);
         if (sections) sections.Setup(story, isTitleContent: false, TryClose, newsFeedElement ? newsFeedElement.ShownImage : null);
         if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
     }

@@ -45,15 +45,19 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly ITamberURLHandler tamberURLHandler = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     [Authored] UIButtonText? button = null;
-    [Authored] TamberText? label = null;
+    /// <summary>A present can have a button for each of its states.</summary>
+    [Authored] UIButtonText[] claimButtons = [];
     [Authored] NewsfeedDeeplinkButtonUIState? state = null;
 
     Action? pressed;
 
+    UIButtonText[] Buttons => button ? [button, .. claimButtons] : claimButtons;
+
     [Inject]
-    void Listen() => button.TryAddListener(() => pressed?.Invoke());
+    void Listen() => Buttons.TryAddListener(() => pressed?.Invoke());
 
     public static bool IsActionUrl(string url) => url.StartsWith(ActionPrefix, StringComparison.Ordinal);
 
@@ -82,40 +86,47 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     {
         var action = GetButtonAction(name) ?? NewsfeedActionButtonAction.GotoHome;
         if (string.IsNullOrEmpty(text)) text = "newsfeed-actionbutton-" + $"{action}".ToLowerInvariant().Replace('_', '-');
-        if (label) label.SetStoryText(text);
+        SetText(text);
         pressed = () =>
         {
+            using var locked = eventBus.LockInteraction($"NewsFeedAction_{action}");
             close();
             coroutineRunner.StartCoroutine(Go(action));
         };
     }
 
+    void SetText(string text)
+    {
+        foreach (var one in Buttons)
+            if (one.Label is { } label && label) label.SetStoryText(text);
+    }
+
     void SetupForLink(URLButtonStoryContent link)
     {
-        if (label) label.SetStoryText(link.buttonText);
-        var rewardId = RewardLinks.GetRewardId(link.url);
-        if (rewardId != null) SetDeeplinkButtonState(FindState(rewardId));
-        else if (button) button.Interactable = true;
+        SetText(link.buttonText);
+        var isPresent = RewardLinks.IsDeeplinkUrl(link.url);
+        if (isPresent) SetDeeplinkButtonState(FindState(RewardLinks.GetRewardId(link.url)));
         pressed = () =>
         {
             tamberURLHandler.HandleURL(link.url);
             // What it gives, it gives once.
-            if (rewardId != null) SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed);
+            if (isPresent) SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed);
         };
     }
 
-    NewsfeedDeeplinkButtonUIState.State FindState(string rewardId)
+    NewsfeedDeeplinkButtonUIState.State FindState(string? rewardId)
     {
+        if (rewardId == null) return NewsfeedDeeplinkButtonUIState.State.Invalid;
         var claim = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId);
         if (claim.CanClaimLink()) return NewsfeedDeeplinkButtonUIState.State.Claimable;
         return claim.claimState is DeeplinkClaimState.AlreadyInPendingRewards or DeeplinkClaimState.AlreadyCollectedRewards
             ? NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed : NewsfeedDeeplinkButtonUIState.State.Invalid;
     }
 
-    void SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State now)
+    public void SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State now)
     {
-        if (button) button.Interactable = now == NewsfeedDeeplinkButtonUIState.State.Claimable;
-        if (now == NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed) UIUtils.TrySetLoc(label, "newsfeed-taken");
+        foreach (var one in Buttons) one.Interactable = now == NewsfeedDeeplinkButtonUIState.State.Claimable;
+        if (now == NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed) SetText("newsfeed-taken");
         if (state) state.Choose(now, NewsfeedDeeplinkButtonUIState.State.Invalid, NewsfeedDeeplinkButtonUIState.State.Claimable);
     }
 

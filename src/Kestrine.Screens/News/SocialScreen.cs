@@ -35,6 +35,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>Over what isn't open yet.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
+    readonly List<LiveOpsNewsFeedElement> cards = [];
     TabState activeTabState;
 
     public override string AnalayticsTrackingName => "SocialScreen";
@@ -98,20 +99,24 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>At once, unless the configuration has cards of its own for some.</summary>
     IEnumerator ShowStories()
     {
-        Show(loadingDisplay, stories.Children.Count == 0);
+        Show(loadingDisplay, cards.Count == 0);
         Show(noNewsDisplay, false);
         Dictionary<VantorAsset, SceneObject?> ownCards = [];
-        foreach (var asset in newsController.ActiveNewsFeedStories.Select(static story => story.FeedPrefab).OfType<VantorAsset>().Distinct())
+        // A copy: the stories may change while a card loads.
+        var assets = newsController.ActiveNewsFeedStories.Select(static story => story.FeedPrefab).OfType<VantorAsset>().ToHashSet();
+        foreach (var asset in assets)
             yield return vantorFactory.LoadAsyncCoroutine<Template>(
                 asset, template => ownCards[asset] = template ? template.Original : null);
 
-        foreach (var card in stories.Children.ToList()) card.Destroy();
+        foreach (var card in cards) card.Object.Destroy();
+        cards.Clear();
         var prefab = firstPrefab;
         foreach (var story in newsController.ActiveNewsFeedStories)
         {
             var own = story.FeedPrefab is { } asset ? ownCards.GetValueOrDefault(asset) : null;
-            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(own ? own : prefab.Original, stories)!.Setup(
-                story, element => newsDialogs.Open(element.Story, element.RefreshIsNew));
+            var card = vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(own ? own : prefab.Original, stories)!;
+            card.Setup(story, element => newsDialogs.Open(element.Story, element.RefreshIsNew));
+            cards.Add(card);
             prefab = elementPrefab;
         }
         Show(loadingDisplay, false);

@@ -12,8 +12,11 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     [Authored] TamberText? titleText = null, descriptionText = null, buttonText = null;
     [Authored] UIButton claimButton = null!;
     [Authored] RewardElement? rewardElement = null;
+    /// <summary>Otherwise the rewards lie beside their template.</summary>
+    [Authored] SceneObject? rewardParent = null;
     [Authored] StreamableImageUI streamableImage = null!;
 
+    readonly List<RewardElement> spawnedRewardElements = [];
     ReactivationBundleTemplate bundleTemplate = null!;
     Action<Transaction?>? completeAction;
     bool debugCheat;
@@ -29,19 +32,29 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
         (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
-        foreach (var reward in template.rewards)
-        {
-            if (!rewardElement) break;
-            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
-            element.Setup(reward);
-            if (reward is CurrencyRewardTemplate) CurrencySource = element.Rect;
-        }
-        if (rewardElement) rewardElement.Object.Active = false;
+        ShowRewards();
         if (titleText && template.titleReplacementLoc is { } title) titleText.SetLoc(title);
         if (descriptionText && template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
         if (buttonText && template.buttonTextReplacementLoc is { } button) buttonText.SetLoc(button);
         streamableImage.Object.Active = template.imageReplacement != null;
         streamableImage.Load(template.imageReplacement);
+    }
+
+    void ShowRewards()
+    {
+        foreach (var element in spawnedRewardElements) element.Object.Destroy();
+        spawnedRewardElements.Clear();
+        CurrencySource = null;
+        if (!rewardElement) return;
+        rewardElement.Object.Active = false;
+        foreach (var reward in bundleTemplate.rewards)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardParent ? rewardParent : rewardElement.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(reward);
+            spawnedRewardElements.Add(element);
+            if (reward is CurrencyRewardTemplate) CurrencySource = element.Rect;
+        }
     }
 
     void Claim()

@@ -178,7 +178,8 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepsSeenAudit(passes);
         var total = passes.Aggregate(
             TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration);
-        if (total <= TimeSpan.Zero) yield break;
+        // Whoever buys boosters is on their way into a play, and isn't held up.
+        if (total <= TimeSpan.Zero || passes.TrueForAll(CameWithBoosters)) yield break;
         if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
         {
             yield return new WaitSeconds(shopSettings.HardGateRewadingProcessDelaySecs);
@@ -188,6 +189,8 @@ public sealed class GenericRewardProcess
         HardGatePassRewardTemplate sum = new(gameConfig.Root) { duration = total };
         yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(sum));
     }
+
+    static bool CameWithBoosters(TransactionStep step) => step.Source == Model.Player.RewardSource.TotaliserEventBoosterShop;
 
     static bool IsHardGatePass(TransactionStep step) => step is BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate };
 

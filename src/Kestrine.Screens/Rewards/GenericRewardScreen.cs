@@ -242,7 +242,7 @@ public sealed class GenericRewardScreen : UIDialog
     public void ViewSkin()
     {
         if (trackSkin is { } skin && CanClose())
-            screenManager!.RequestDialog<TrackSkinPreviewDialog>(
-                dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
+            screenManager!.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(
+                TrackSkinPreviewDialog.PreviewSource.rewardFlow, skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
     }
 }

@@ -88,7 +88,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
 /// <summary>One song at a time; its cover gives way to the next.</summary>
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
-    [Authored] SongInfoElement? element = null;
+    [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
     [Authored] bool AutoPlayFirstSong = true;
     [Authored] bool RandomizeFirstSong = true;
     /// <summary>Somebody who only passes by shouldn't hear it.</summary>
@@ -120,7 +120,7 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 
     protected override void Show()
     {
-        if (element && CurrentBeatmap is { } beatmap) element.Setup(beatmap);
+        if (CurrentBeatmap is { } beatmap) slots.Show(beatmap);
     }
 }
 

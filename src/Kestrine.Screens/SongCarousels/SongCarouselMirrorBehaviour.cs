@@ -7,13 +7,15 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
 {
     [Inject] readonly SongCarouselModel songCarouselModel = null!;
 
-    [Authored] SongInfoElement? element = null;
+    [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
     /// <summary>In seconds; at 0 the background takes its own time.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
     /// <summary>Shows a carousel's first song before that is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;
+    /// <summary>Its slots begin anew each time it is seen.</summary>
+    [Authored] bool initialiseStateOnBeatmap = false;
 
     [Inject]
     void Listen(
@@ -30,12 +32,16 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
         }, this);
     }
 
-    protected override void OnEnabled() => SetBeatmap(songCarouselModel.LastBeatmapSet, instant: true);
+    protected override void OnEnabled()
+    {
+        if (initialiseStateOnBeatmap) slots.InitialiseState();
+        SetBeatmap(songCarouselModel.LastBeatmapSet, instant: true);
+    }
 
     void SetBeatmap(BeatmapTemplate? beatmap, bool instant)
     {
         if (beatmap == null) return;
-        if (element) element.Setup(beatmap);
+        slots.Show(beatmap);
         if (songBackgroundElement) songBackgroundElement.Follow(beatmap.Song, instant, animateBackgroundGradientDuration);
     }
 

@@ -60,17 +60,19 @@ public sealed class SongCarouselView : UIElement
         behaviour.Setup(beatmaps, PlayBeatmap);
         wasStopped |= behaviour.PlaysWhenSetUp && CurrentBeatmap != last;
         if (setupViewOnInitialiseBeatmap) RefreshViewForBeatmap(CurrentBeatmap, instant: true);
-        songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
+        if (behaviour.PlaysWhenSetUp) songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
     }
 
     public void Clear()
     {
         if (behaviour) behaviour.Clear();
     }
+
     public void PlayCurrentBeatmap()
     {
         if (behaviour) behaviour.PlayCurrentBeatmap();
     }
+
     public void ChooseBeatmap(BeatmapTemplate beatmap)
     {
         if (behaviour) behaviour.ChooseBeatmap(beatmap);

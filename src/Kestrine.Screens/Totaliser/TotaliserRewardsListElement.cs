@@ -171,7 +171,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, BaseRewardTemplate reward, UIRect over)
     {
         if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
-            screens.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin));
+            screens.RequestDialog<TrackSkinPreviewDialog>(
+                dialog => dialog.Setup(TrackSkinPreviewDialog.PreviewSource.totaliserEvent, skin.genreLimits.FirstOrDefault(), skin));
         else if (!popup || !popup.CanShowReward(reward)) return;
         else if (progress.CanGetReward(reward)) popup.Setup(reward, over);
         else popup.SetupForNotClaimable(reward, over);

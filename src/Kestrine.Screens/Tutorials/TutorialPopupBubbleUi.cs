@@ -60,6 +60,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         // What it points at closes it, too. A popup without that would stay for ever.
         if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
+        darkOverlay.Object.Active = false;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
         if (!string.IsNullOrEmpty(id)
             && ftueTaggedUis.FindLastActiveElementById(id) is { FtueTaggableGameObject: { ActiveInHierarchy: true } target })

@@ -14,7 +14,7 @@ public sealed class UiElementVerticalTracker : Component
     [Authored] bool continuousTracking = true;
 
     UIRect? target;
-    
+
     public Vector2 Offset { get; set; }
     public FtueBubbleArrowDirection ArrowDirection { get; set; }
 

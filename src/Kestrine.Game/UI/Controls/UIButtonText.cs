@@ -4,6 +4,8 @@ public sealed class UIButtonText : UIButton
 {
     [Authored] TamberText? textObject = null;
 
+    public TamberText? Label => textObject;
+
     public void SetLoc(Translation? entry)
     {
         if (textObject)
