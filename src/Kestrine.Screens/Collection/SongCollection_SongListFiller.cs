@@ -55,6 +55,8 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
+    /// <summary>In place of the usual short notice. It has to go again by itself.</summary>
+    [Authored] SceneObject? offlineSongWarning = null;
     /// <summary>New players see by a long way up how much there is: from this row, in so many milliseconds.</summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
     [Authored] float ftueScrollAniDelta = 1500;
@@ -88,6 +90,7 @@ public sealed class SongCollection_SongListFiller
         ];
         foreach (var row in rows)
             if (row) row.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(offlineSongWarning, false);
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();
@@ -251,7 +254,8 @@ public sealed class SongCollection_SongListFiller
         }
         if (networkMonitor.Reachability == NetworkReachability.NotReachable && !songAssetLoader.HasDownloadedAudioForSong(beatmap.Song))
         {
-            screenManager.ShowWarning(TamberLang.GetTranslator("song-list-offline"));
+            if (offlineSongWarning) offlineSongWarning.Active = true;
+            else screenManager.ShowWarning(TamberLang.GetTranslator("song-list-offline"));
             return;
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);

@@ -138,7 +138,8 @@ public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<Song
 
     public override void Refresh()
     {
-        if (unlocksDescription) unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
-        if (unlocksAtGrade) unlocksAtGrade.Setup(deluxeBeatmaps.GradeToAddSongToBox);
+        var grade = deluxeBeatmaps.GradeToAddSongToBox;
+        if (unlocksAtGrade) unlocksAtGrade.Setup(grade);
+        if (unlocksDescription && grade != null) unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
     }
 }
