@@ -115,17 +115,20 @@ public sealed class ImageTests : IDisposable
         Assert.Equal(panel, picture.Image.Sprite);
     }
 
-    [Fact]
-    public void A_picture_with_a_place_for_covers_shows_songs_there()
+    [Theory]
+    [InlineData("""<Image/><SongArtworkElement artworkImage="#."/><DynamicContextImage artworkImage="#."/>""")]
+    [InlineData("""
+        <SongArtworkElement artworkImage="#Shared"/><DynamicContextImage artworkImage="#." image="#Shared"/>
+        <Object name="Shared" at="fill"><Image/></Object>
+        """)]
+    public void A_picture_with_a_place_for_covers_shows_songs_there(string parts)
     {
-        var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """
-            <Template id="test/picture" at="fill">
-              <Image/><SongArtworkElement artworkImage="#."/><DynamicContextImage artworkImage="#."/>
-            </Template>
+        var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", $"""
+            <Template id="test/picture" at="fill">{parts}</Template>
             """).Original, stage.Canvas.BottomLayer.Object)!;
         var image = picture.ArtworkImage!.ArtworkImage!;
         picture.SetImage(new SongTemplate { id = 10, CoverArtAsset = Asset("ui/disc") });
-        Assert.True(stage.Until(() => image is { Enabled: true, Sprite.Name: "ui/disc" }));
+        Assert.True(stage.Until(() => image is { IsActiveAndEnabled: true, Sprite.Name: "ui/disc" }));
         picture.Clear();
         Assert.False(image.Sprite);
     }

@@ -174,6 +174,17 @@ public sealed class WidgetTests : IDisposable
         a.Active = true;
         stage.Frames();
         Assert.True(heading.Active);
+        a.Destroy();
+        stage.Frames(2);
+        Assert.False(heading.Active);
+    }
+
+    [Fact]
+    public void A_badge_keeps_the_size_that_its_template_gave_it()
+    {
+        var badge = Add("""<Use template="controls/badge" name="Badge" scale="0.5 0.5 1"/>""").GetInChildren<Rooster>()!;
+        badge.SetNewRooster(true, 3);
+        Assert.Equal(0.5f, badge.Object.LocalScale.X);
     }
 
     [Fact]

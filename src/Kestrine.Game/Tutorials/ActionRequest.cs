@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Tutorials;
 
 /// <summary>What the configuration wants done, one after another, and what is told of it when it begins.</summary>
-public readonly record struct ActionList(IReadOnlyList<BaseActionTemplate> Actions, AnalyticsEventDynamicTO? AnalyticEvent = null);
+public readonly record struct ActionList(IReadOnlyList<BaseActionTemplate> Actions, AnalyticsEventBaseTO? AnalyticEvent = null);
 
 /// <summary>One run of such lists. Whoever asked for it can wait for it, or call it off.</summary>
 public sealed class ActionRequest(params IReadOnlyList<ActionList> actionLists)

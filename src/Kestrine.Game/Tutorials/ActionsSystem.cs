@@ -54,7 +54,7 @@ public sealed class ActionsSystem
         foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) GetRunner(action)?.PrepareFor(request);
         foreach (var list in request.ActionLists)
         {
-            if (list.AnalyticEvent is { } told) analytics.TrackEvent(told);
+            SendAnalyticsEvent(list.AnalyticEvent);
             foreach (var action in list.Actions)
             {
                 if (GetRunner(action) is not { } runner) continue;
@@ -63,6 +63,11 @@ public sealed class ActionsSystem
             }
         }
         request.OnComplete?.Invoke();
+    }
+
+    public void SendAnalyticsEvent(AnalyticsEventBaseTO? report)
+    {
+        if (report != null) analytics.TrackEvent(report);
     }
 
     /// <summary>Null, and an error, when nobody knows how to do that.</summary>

@@ -6,6 +6,7 @@ public sealed class Rooster : Component
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
+    /// <summary>Shrinks it to a dot. With 1, its size is left to the template and its motions.</summary>
     [Authored] float scaleWithoutCount = 1;
 
     public bool RoosteringNew { get; private set; }
@@ -30,7 +31,7 @@ public sealed class Rooster : Component
     {
         if (!countText) return;
         countText.Object.Active = count > 0;
-        Object.LocalScale = new(count > 0 ? 1 : scaleWithoutCount);
+        if (scaleWithoutCount != 1) Object.LocalScale = new(count > 0 ? 1 : scaleWithoutCount);
         countText.SetLoc(count);
     }
 

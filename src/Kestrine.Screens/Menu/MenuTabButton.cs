@@ -13,7 +13,7 @@ public sealed class MenuTabButton : UIElement
     [Authored] string titleLoc = "";
     [Authored] TamberText titleLabel = null!;
     [Authored] Image[] icons = [];
-    [Authored] Sprite iconSprite = null!;
+    [Authored] Sprite? iconSprite = null;
     [Authored] UIToggle uiToggle = null!;
     [Authored] ToggleGroup? toggleGroup = null;
     [Authored] MenuTabButtonState states = null!;
@@ -29,7 +29,7 @@ public sealed class MenuTabButton : UIElement
         uiToggle.IsOn = isOn;
         SetLook(isLocked, isClaimable);
         titleLabel.SetLoc(TamberLang.GetTranslator(titleLoc));
-        foreach (var icon in icons) icon.Sprite = iconSprite;
+        foreach (var icon in icons) icon.TrySetSprite(iconSprite);
         uiToggle.SetGroup(toggleGroup);
         uiToggle.AddToggleChangedEvent(change =>
         {

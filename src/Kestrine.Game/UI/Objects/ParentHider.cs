@@ -10,7 +10,7 @@ public sealed class ParentHider : Component
 
     protected override void OnUpdate()
     {
-        var isAnyThere = Array.Exists(ToMonitor, static monitored => monitored.Active);
+        var isAnyThere = Array.Exists(ToMonitor, static monitored => monitored && monitored.Active);
         if (isAnyThere == isShown) return;
         isShown = isAnyThere;
         foreach (var shown in ToToggle) shown.Active = isAnyThere;

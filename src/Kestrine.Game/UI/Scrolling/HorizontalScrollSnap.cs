@@ -129,10 +129,9 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     void ShowBullets(int shown)
     {
         if (!Pagination) return;
-        var page = 0;
-        foreach (var bullet in Pagination.Children)
-            if (bullet.Active && bullet.Get<Toggle>() is { } toggle && toggle)
-                toggle.IsOn = page++ == shown;
+        foreach (var (page, bullet) in Pagination.Children.Where(static child => child.Active).Index())
+            if (bullet.Get<Toggle>() is { } toggle && toggle)
+                toggle.IsOn = page == shown;
     }
 
     public void OnBeginDrag(PointerEvent e)

@@ -51,7 +51,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     /// <summary>Closing doesn't hide it: only <see cref="SetVisible"/> does, and the end of the menus.</summary>
-    protected override void OnTransitionOutComplete() { }
+    protected override void OnTransitionOutComplete() => TryTriggerFtue(FtueTriggerEventType.OnTriggerableLeft);
 
     public void SetVisible(bool visible, bool instant)
     {

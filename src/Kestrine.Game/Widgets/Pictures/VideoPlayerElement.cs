@@ -59,6 +59,14 @@ public sealed class VideoPlayerElement : UIElement
         if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.Ratio = 1 / widthToHeight;
     }
 
+    /// <summary>The player and the image may lie elsewhere, and stay.</summary>
+    protected override void OnDestroyed()
+    {
+        if (requests == 0) return;
+        if (videoPlayer) videoPlayer.Pause();
+        if (rawImage) rawImage.Texture = null;
+    }
+
     void SetState(VideoPlayerElementState state)
     {
         State = state;
