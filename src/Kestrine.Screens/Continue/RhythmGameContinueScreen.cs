@@ -241,8 +241,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (State != ScreenState.Active) return;
         if (isWatchingAd || isBuyingGems)
         {
-            Logger.LogCh(AdsChannel,
-                $"Pressed video ad button, but in the wrong visual state: {(isWatchingAd ? "VideoAdToContinue" : "BuyMoreGems")}. Aborting");
+            var visualState = isWatchingAd ? "VideoAdToContinue" : "BuyMoreGems";
+            Logger.LogCh(AdsChannel, $"Pressed video ad button, but in the wrong visual state: {visualState}. Aborting");
             return;
         }
         if (!CanWatchAd())

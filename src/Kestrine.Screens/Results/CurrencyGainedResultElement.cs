@@ -43,7 +43,8 @@ public sealed class CurrencyGainedResultElement : UIElement
     public void TweenCurrency(int amountFrom, int amountTo, float duration)
     {
         Tweens.KillAll(this);
-        Tweens.To(() => (float)amountFrom, value => Show((int)MathF.Ceiling(value)), amountTo, duration).SetEase(Ease.Linear).SetOwner(this);
+        Tweens.To(() => (float)amountFrom, value => Show((int)MathF.Ceiling(value)), amountTo, duration)
+            .SetEase(Ease.Linear).SetOwner(this);
     }
 
     void Show(int amount) => UIUtils.TrySetLoc(amountLabel, TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
