@@ -51,10 +51,14 @@ public sealed class ProfileImageProvider(
         pictures.Load(null, address, picture =>
         {
             if (picture) callback(picture);
-            // What follows the "?" may be a token.
-            else Logger.WarnCh("comms", "Failed to load facebook profile image using graph api @ ", address.Split('?')[0]);
+            else Logger.WarnCh("comms", "Failed to load facebook profile image using graph api @ ", WithoutToken(address));
         });
     }
+
+    /// <summary>For the log. The configuration may also put the player's token before the "?".</summary>
+    string WithoutToken(string address) =>
+        (facebook?.AuthToken is { Length: > 0 } token ? address.Replace(Uri.EscapeDataString(token), "", StringComparison.Ordinal) : address)
+        .Split('?')[0];
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 
@@ -82,6 +86,7 @@ public sealed class ProfileImageProvider(
         (player.CustomImageLoadedCallbacks ??= new()).Add(onLoaded);
         if (!isLoading) pictures.Load(data.ImageKey, data.ImageUrl, texture =>
         {
+            if (!texture) Logger.WarnCh("comms", "Failed to load profile image @ ", WithoutToken(data.ImageUrl));
             var waiting = player.CustomImageLoadedCallbacks;
             player.CustomImageLoadedCallbacks = null;
             waiting?.Dispatch(texture);
