@@ -56,9 +56,12 @@ public sealed class ProfileImageProvider(
     }
 
     /// <summary>For the log. The configuration may also put the player's token before the "?".</summary>
-    string WithoutToken(string address) =>
-        (facebook?.AuthToken is { Length: > 0 } token ? address.Replace(Uri.EscapeDataString(token), "", StringComparison.Ordinal) : address)
-        .Split('?')[0];
+    string WithoutToken(string address)
+    {
+        var path = address.Split('?')[0];
+        return facebook?.AuthToken is { Length: > 0 } token
+            ? path.Replace(Uri.EscapeDataString(token), "", StringComparison.Ordinal) : path;
+    }
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 
