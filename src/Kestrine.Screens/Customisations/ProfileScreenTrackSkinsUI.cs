@@ -75,7 +75,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     void TrackSkinElementSelected(TrackSkinElement element)
     {
         screenManager.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(
-            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
+            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, element.Genre, element.TrackSkinTemplate!,
+            onCloseCallback: UpdateSpawnedElements, onSelected: UpdateSpawnedElements));
         UpdateSpawnedElements();
     }
 
