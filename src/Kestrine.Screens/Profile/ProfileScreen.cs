@@ -152,6 +152,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
+        // A venue's songs may have been heard there.
+        if (milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
         if (!isOnRoad)
         {
