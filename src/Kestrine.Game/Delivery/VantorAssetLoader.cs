@@ -74,7 +74,11 @@ public sealed class VantorAssetLoader<T>(
 
     void LoadObject()
     {
-        if (state is VantorAssetLoadState.LoadingObject or VantorAssetLoadState.ObjectLoaded) return;
+        if (state is VantorAssetLoadState.LoadingObject or VantorAssetLoadState.ObjectLoaded)
+        {
+            Tell(state);
+            return;
+        }
         isLoadingAsset = true;
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>

@@ -19,6 +19,7 @@ public sealed class AppInstaller : DiVantorInstaller
     public override void InstallTo(DiVantorContainer container)
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
+        container.Bind<IServerTime>().NotSingle().FromMethod(static _ => ServerTime.Instance);
         container.Bind<IPrefsStorage>().From<VantorPlayerPrefsStorage>();
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
         container.Bind<Signal<PauseResumeOrRestartEvent>>();

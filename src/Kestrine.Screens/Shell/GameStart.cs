@@ -206,6 +206,7 @@ public static class GameStart
         if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
         PlayerSession.Begin(app, context =>
         {
+            PlayerSession.Continue(context.Container);
             PlayerSession.StartOutsideServices(context.Container);
             PlayerSession.SyncNameIfNeeded(context.Container);
             PlayerSession.GiveFirstSongs(context.Container.Resolve<MorvicGameClient>()!);

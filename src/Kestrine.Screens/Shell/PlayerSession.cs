@@ -45,11 +45,13 @@ static class PlayerSession
             services.OnSessionBegun(session.Container);
             client.StartUpdatingExecutionTime(session.Object);
             app.Resolve<KestrineAppTime>()!.SetCheatOffset(session.Container.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan());
-            session.Container.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
             callback(session);
         });
         return client;
     }
+
+    /// <summary>Tells the session's services that they may begin their work.</summary>
+    public static void Continue(DiContainer session) => session.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
 
     /// <summary>Once it is settled whose session this is, and nothing of the player before is left.</summary>
     public static void StartOutsideServices(DiContainer session)

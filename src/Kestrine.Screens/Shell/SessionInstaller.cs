@@ -24,6 +24,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<SessionFinished_Event>>();
         container.BindSignal<TrackAppViewSessionEvent>();
         container.Bind<Signal<ExitingGameEvent>>();
+        BindConfiguration(container);
         container.Resolve<AloneServices>()!.BindSession(container);
         container.BindTutorials();
         container.BindSessionAttribution();
@@ -50,14 +51,25 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<CampaignFeaturesClientSystem>().Lazy();
         container.Bind<DeluxeBeatmapsClient>();
         container.Bind<HardGatesClient>();
-        container.Bind<NewsFeed>().FromInstance(Config.NewsFeed);
         container.BindSignal<NewsContentChanged>();
         container.Bind<LiveopsNewsRoosters>();
         container.Bind<LiveopsNewsFeedContentStoryUtils>();
         container.Bind<LiveopsNewsController>();
+        container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();
+    }
+
+    /// <summary>None of these is replaced before the next session. Most are read only when somebody asks.</summary>
+    static void BindConfiguration(DiContainer container)
+    {
+        container.Bind<NewsFeed>().FromInstance(Config.NewsFeed);
+        container.Bind<LangConfig>().FromMethod(static _ => Config.LangConfig).Lazy();
+        container.Bind<AudioConfig>().FromMethod(static _ => Config.AudioConfig).Lazy();
+        container.Bind<AssetsConfig>().FromMethod(static _ => Config.AssetConfig).Lazy();
+        container.Bind<BeatmapsConfig>().FromMethod(static _ => Config.BeatmapsConfig).Lazy();
+        container.Bind<LeaderboardsConfig>().FromMethod(static _ => Config.GameConfig.leaderboardsConfig).Lazy();
     }
 }

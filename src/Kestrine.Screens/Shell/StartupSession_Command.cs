@@ -52,6 +52,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         Logger.LogCh(Channel, AppProfile.AppStartupType);
         AppProfile.SetupStartup();
         LogOnlineValues();
+        deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         deviceProfile.DebugLogPrintCurrentEnvironment();
         // No other camera draws meanwhile.
         gameCanvas.SetCameraBGOpaque(true);
@@ -67,7 +68,6 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         // And a developer may have stored another choice.
         scaling.ApplyFromConfig();
         if (AppConfig.AppConnectivity == AppConfig.AppConnectivityType.OfflineWithRemoteBundles) ApplyAssetsPatch();
-        deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         SetHapticFeedbackDefaultIfRequired();
         DiContainer? begun = null;
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
@@ -93,16 +93,18 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 
     IEnumerator ContinueWithSession(DiContainer session)
     {
+        PlayerSession.Continue(session);
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         LoadMissingBanks();
         var hasMusic = false;
         yield return LoadMusicSystem(() => hasMusic = true);
         if (!hasMusic) yield break;
+        session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
+        var covers = sessionStartupCoroutine.StartCoroutine(
+            session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens());
         // Its bank may have come only now, and a play that the restart ended may have left the equaliser off.
         musicPlayer.StartMusicSystem();
         musicEQController.SetEQShouldBeActive(true);
-        session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
-        yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         var hasStartedAds = false;
         session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
         while (!hasStartedAds) yield return null;
@@ -111,6 +113,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();
+        // A lesson may lead behind one of them at once.
+        if (covers is { IsDone: false }) yield return covers;
         yield return LeadToMenus(session);
         PlayerSession.SyncNameIfNeeded(session);
     }

@@ -3,25 +3,32 @@ namespace Kestrine.Game.UI.Renderers;
 /// <summary>Draws all that cameras see anew through a shader, below the interface.</summary>
 public class OverlayEffect : Component
 {
-    /// <summary>Without one, the picture stays as it is.</summary>
-    [Authored] Shader? Shader = null;
+    /// <summary>Without either, the picture stays as it is.</summary>
+    [Authored] public Shader? Shader = null;
+    [Authored] public Material? Material = null;
 
     /// <summary>Off where a second look at every pixel costs too much.</summary>
     public static bool EnabledByDeviceScaling { get; set; } = true;
 
-    protected Material Material { get; private set; } = null!;
+    protected override void OnCreated() => CreateMaterial();
 
-    protected override void OnCreated()
+    /// <summary>One that has the shader already is kept, with all that is set in it.</summary>
+    public void CreateMaterial()
     {
-        if (Shader) Material = new(Shader);
+        if (Shader && (!Material || Material.Shader != Shader)) Material = new(Shader);
     }
 
     protected override void OnEnabled()
     {
-        if (EnabledByDeviceScaling && Shader) Drawing.CamerasDrawn += Draw;
+        if (EnabledByDeviceScaling) Drawing.CamerasDrawn += OnCamerasDrawn;
     }
 
-    protected override void OnDisabled() => Drawing.CamerasDrawn -= Draw;
+    protected override void OnDisabled() => Drawing.CamerasDrawn -= OnCamerasDrawn;
 
-    protected virtual void Draw() => Drawing.Filter(Material);
+    void OnCamerasDrawn()
+    {
+        if (Material) Draw(Material);
+    }
+
+    protected virtual void Draw(Material material) => Drawing.Filter(material);
 }

@@ -26,6 +26,12 @@ public sealed class PostEffects : OverlayEffect
     /// <summary>Before the next picture.</summary>
     public void RebuildTexture()
     {
+        CreateMaterial();
+        DropTexture();
+    }
+
+    void DropTexture()
+    {
         if (built) built.Destroy();
         curveTexture = built = null;
     }
@@ -37,12 +43,12 @@ public sealed class PostEffects : OverlayEffect
         (tex.Wrap, tex.Smooth) = (WrapMode.Clamp, false);
     }
 
-    protected override void Draw()
+    protected override void Draw(Material material)
     {
         if (!curveTexture) SetTexture(built = new(CurveTexturesize, CurveTexturesize, MakeTable(MakeCurves(Red, Green, Blue))));
-        Material.Properties.Set(CurveTex, curveTexture);
-        Material.Properties.Set(VignetteTex, VignetteImage);
-        base.Draw();
+        material.Properties.Set(CurveTex, curveTexture);
+        material.Properties.Set(VignetteTex, VignetteImage);
+        base.Draw(material);
     }
 
     /// <summary>For each brightness what becomes of it, in red, green and blue.</summary>
@@ -67,5 +73,5 @@ public sealed class PostEffects : OverlayEffect
         return table;
     }
 
-    protected override void OnDestroyed() => RebuildTexture();
+    protected override void OnDestroyed() => DropTexture();
 }

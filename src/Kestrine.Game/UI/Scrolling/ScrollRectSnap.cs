@@ -24,6 +24,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     (bool H, bool V) tweenedWays;
     Vector2 target;
     int dragStartNearest;
+    /// <summary>After a flick that was followed to its end, pages turn at its pace.</summary>
+    float? flickTime;
 
     public event Action<int>? OnPageChanged;
 
@@ -33,6 +35,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     public bool LerpH { get => IsTransitioning; set => Lerp(0, value); }
     public bool LerpV { get => IsTransitioning; set => Lerp(1, value); }
 
+    float Duration => flickTime ?? SnapTime;
     int LastPage => Math.Max(NumScreens, 1) - 1;
     /// <summary>The one that pages are counted along.</summary>
     int Axis => Snaps(0) ? 0 : 1;
@@ -54,7 +57,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     public void SnapTo(int page, bool immediate)
     {
-        if (page >= 0 && page <= LastPage) Move(page, immediate ? 0 : SnapTime);
+        if (page >= 0 && page <= LastPage) Move(page, immediate ? 0 : Duration);
     }
 
     public void SnapToNext() =>
@@ -78,7 +81,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     void Lerp(int axis, bool moves)
     {
         var (inH, inV) = IsTransitioning ? tweenedWays : default;
-        if (moves) Lerp(inH || axis == 0, inV || axis == 1, SnapTime);
+        if (moves) Lerp(inH || axis == 0, inV || axis == 1, Duration);
         else activeTween?.Kill();
     }
 
@@ -117,6 +120,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     {
         if (!AllowDrag) return;
         var speed = scrollRect.Velocity[Axis];
+        flickTime = null;
         if (ProjectEnd)
         {
             // A speed that shrinks by a fixed share a second leads exactly this far.
@@ -125,12 +129,14 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
             var point = page / (float)Math.Max(LastPage, 1);
             Logger.Log($"Snapping to {point * length}");
             var way = Math.Abs(point - Position) * length;
-            Move(page, Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1)));
+            // One that ends where it is has no pace, and later pages would jump.
+            if (way > 0) flickTime = Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1));
+            Move(page, Duration);
             return;
         }
         var nearest = FindNearest(Position);
-        if (nearest == dragStartNearest && Math.Abs(speed) > InertiaCutOffMagnitude)
+        if (nearest == dragStartNearest && scrollRect.Velocity.Length() > InertiaCutOffMagnitude && speed is < 0 or > 1)
             nearest = Math.Clamp(nearest - Math.Sign(speed), 0, LastPage);
-        Move(nearest, SnapTime);
+        Move(nearest, Duration);
     }
 }
