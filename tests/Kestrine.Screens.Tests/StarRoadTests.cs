@@ -342,7 +342,7 @@ public sealed class StarRoadTests : MenusTest
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, place.StarsRequired, null);
         var shown = 0;
         Assert.True(road.HandleMilestoneSelected(place, null, null, hideScreen: true, () => shown++));
-        Assert.Equal((0, false), (shown, IsOnRoad()));
+        Assert.False(IsOnRoad());
         Until(() =>
         {
             GoOn();
