@@ -37,6 +37,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     readonly List<LiveOpsNewsFeedElement> cards = [];
     TabState activeTabState;
+    Routine? refresh;
 
     public override string AnalayticsTrackingName => "SocialScreen";
 
@@ -45,7 +46,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         newsChanged.Add(_ =>
         {
-            if (State is ScreenState.Active or ScreenState.TransitioningIn) StartRoutine(ShowStories());
+            if (State is ScreenState.Active or ScreenState.TransitioningIn) RefreshStories();
         }, this);
         // Alone, the stories need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;
@@ -80,7 +81,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        StartRoutine(ShowStories());
+        RefreshStories();
         return base.TransitionIn();
     }
 
@@ -94,6 +95,13 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionOutComplete();
         if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
+    }
+
+    /// <summary>One that still loads knows only the cards of the stories before.</summary>
+    void RefreshStories()
+    {
+        refresh?.Stop();
+        refresh = StartRoutine(ShowStories());
     }
 
     /// <summary>At once, unless the configuration has cards of its own for some.</summary>

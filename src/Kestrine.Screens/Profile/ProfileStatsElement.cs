@@ -33,8 +33,7 @@ public sealed class ProfileStatsElement : Component
 
     public void Setup(PublicProfileStatsData data)
     {
-        if (gradeSummaryElement)
-            gradeSummaryElement.SetupFor(data.HighestGrades, data.NormalStats.NumPerfectScores, data.DeluxeStats.NumPerfectScores);
+        if (gradeSummaryElement) gradeSummaryElement.SetupFor(data);
         if (normalElement) normalElement.Setup(data.NormalStats);
         if (deluxeElement) deluxeElement.Setup(data.DeluxeStats);
         if (creationElement)
