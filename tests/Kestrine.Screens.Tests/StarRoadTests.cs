@@ -22,7 +22,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class StarRoadTests : MenusTest
 {
-    StarMilestonesScreen Road => Find<ProfileScreen>().StartMilestoneScreen;
+    StarMilestonesScreen Road => Find<ProfileScreen>().StartMilestoneScreen!;
     bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
 
     [Fact]
@@ -148,7 +148,7 @@ public sealed class StarRoadTests : MenusTest
     public void Stars_that_arrive_while_the_road_opens_light_it_up()
     {
         Menus<StarMilestonesScreenController>().Show();
-        Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen.IsBusy);
+        Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen!.IsBusy);
         var rewards = Session<IRewardSystem>();
         CurrencyRewardTemplate stars = new(Config.GameConfig.Root)
         {
