@@ -341,6 +341,32 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_box_starts_by_itself_only_when_its_last_coins_have_landed()
+    {
+        var (boxes, flags) = (Session<CampaignGachaBoxesSystem>(), Config.GameConfig.FeatureFlags);
+        var (slot, queue) = (boxes.GetActiveSlots()[0].template!, flags.AutoQueueEnabled);
+        flags.AutoQueueEnabled = null;
+        ForceBox("song");
+        var row = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxesElement>()!;
+        row.SetNewValue(slot, 1);
+        flags.AutoQueueEnabled = queue;
+        var later = Time.Now + 3;
+        Until(() => Time.Now > later);
+        Assert.False(boxes.IsCountingDown(slot));
+        row.Refresh();
+        Until(() => boxes.IsCountingDown(slot));
+    }
+
+    [Fact]
+    public void A_slot_without_a_box_cant_be_paid_for()
+    {
+        OpenSlots();
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
+        var buttons = Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<UIButton>();
+        Assert.DoesNotContain(buttons, static button => button.Name == "Pay");
+    }
+
+    [Fact]
     public void The_configuration_can_name_another_dialog_for_a_box_that_counts_down()
     {
         var (screens, controller) = (Config.GameConfig.UIConfig.Screens, Menus<CampaignGachaBoxesVisualController>());

@@ -65,6 +65,41 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void What_is_asked_while_it_comes_or_goes_is_done_afterwards()
+    {
+        var controller = Menus<SongCollectionController>();
+        controller.Show();
+        controller.StopShowingSongCollectionScreen();
+        Until(() => Screen is { State: ScreenState.TransitioningOut });
+        var isDone = false;
+        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            FiltersToSet = [Filter("rock")], OnCloseCustomCallback = () => isDone = true,
+        });
+        // It is going already, so this has nothing to do with the next visit.
+        controller.StopShowingSongCollectionScreen();
+        Until(() => Screen.State == ScreenState.Active);
+        Frames(5);
+        Assert.Equal(ScreenState.Active, Screen.State);
+        Assert.Equal([Filter("rock")], Model.ActiveFilters);
+        Assert.False(isDone);
+    }
+
+    [Fact]
+    public void A_second_tap_on_the_wishlist_closes_the_gaps_in_it()
+    {
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();
+        Menus<SongLikes>().Toggle(song);
+        Open();
+        Screen.ShowWishList();
+        var wishes = Screen.Object.GetInChildren<SongCollection_WishListFiller>()!;
+        Menus<SongLikes>().Toggle(song);
+        Assert.Contains(song, wishes.Configs[0].Songs);
+        Screen.ShowWishList();
+        Assert.DoesNotContain(song, wishes.Configs[0].Songs);
+    }
+
+    [Fact]
     public void Filters_narrow_the_list_and_those_of_one_kind_widen_it()
     {
         Open();

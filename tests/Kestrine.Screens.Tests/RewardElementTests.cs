@@ -178,6 +178,35 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
+    public void A_card_without_colours_keeps_none_of_the_one_before()
+    {
+        Color Draw(CardTemplate card)
+        {
+            element.Setup(new CardRewardTemplate(player.Root) { card = card, amount = 1 });
+            return element.Object.GetInChildren<CardElement>()!.Object.Find("Face")!.Get<Image>()!.Color;
+        }
+        var (coloured, plain) = (Config.GameConfig.Cards[^1], Config.GameConfig.Cards[^2]);
+        var own = plain.cardColor;
+        plain.cardColor = "";
+        try { Assert.NotEqual(Draw(coloured), Draw(plain)); }
+        finally { plain.cardColor = own; }
+    }
+
+    [Fact]
+    public void A_song_whose_part_only_names_it_has_its_cover_as_the_picture()
+    {
+        var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", """
+            <Template id="own">
+              <RewardElement songInfoElement="#Name" dynamicImage="#Picture"/>
+              <Object name="Name"><SongInfoElement SongName="#."/><TamberText/></Object>
+              <Object name="Picture"><DynamicContextImage image="#."/><Image/></Object>
+            </Template>
+            """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        own.Setup(new BeatmapRewardTemplate(player.Root) { Beatmap = player.Get<Rules.Songs.UserBeatmaps>().Songs[0].template });
+        Eventually.Await(() => own.Object.Find("Picture")!.Get<Image>()!.Sprite != null, Engine.Frame);
+    }
+
+    [Fact]
     public void Cards_are_explained_by_what_they_bring()
     {
         var texts = player.Get<RewardElementTexts>();

@@ -21,7 +21,9 @@ using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
+using Quillon.UI.Animation.Chains;
 using Vantor;
+using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 
@@ -137,7 +139,7 @@ public sealed class TotaliserTests : MenusTest
     public void A_story_can_lead_to_the_tour()
     {
         var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
-            Assets.Load<Vantor.Templates.Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+            Assets.Load<Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
         story.SetupForContent(
             new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
         story.GetInChildren<UIButton>()!.OnTapped();
@@ -271,6 +273,66 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
         Assert.True(Coins >= before + 100);
         Assert.False(Session<InteractionLocker>().Locked);
+    }
+
+    [Theory, InlineData("Gems"), InlineData("Continue")]
+    public void A_chain_of_results_waits_at_the_offer_of_more_points(string answer)
+    {
+        Set(tour.PayToSwapSongCurrency, 100);
+        Open();
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        var setup = Session<PlaySetups>().Create(song);
+        Play(song, tour.Template, 110);
+        var addon = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_ResultsAddon>(Template.Parse("chained", """
+            <Template id="chained" size="10 10">
+              <TotaliserEvent_ResultsAddon infoElement="#." tilePtsTxt="#." difficultyPtsTxt="#." boosterPtsTxt="#." boostByAdTxt="#."
+                boostByGemTxt="#." boostByAdBtn="#Ad" boostByGemBtn="#Gems" continueBtn="#Continue"
+                boosterToggle="#Booster" getExtraPointsToggle="#Offer" waitProxy="#Wait"/>
+              <TotaliserEvent_InfoElement/><TamberText/><FlowChain steps="#Booster #Offer"/>
+              <ToggleProxyChainStep id="Booster" StepToToggle="#Long"/><WaitChainStep id="Long" WaitDuration="1000"/>
+              <ToggleProxyChainStep id="Offer" StepToToggle="#Wait"/><CoroutineChainStep id="Wait"/>
+              <Use template="controls/text_button" name="Ad"/><Use template="controls/text_button" name="Gems"/>
+              <Use template="controls/text_button" name="Continue"/>
+            </Template>
+            """).Original, Dialog.Object)!;
+        addon.Setup(null!, new(new()
+        {
+            GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = new(),
+            InteractionTypeCounts = new(), ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
+            CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
+        }) { Score = new(song.Root), Transaction = FrontEnd.FindUnseenPoints()[0].ParentTransaction });
+        var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
+        locker.BeginLock("results");
+        chain.Play();
+        Until(() => !locker.Locked);
+        Assert.True(chain.IsPlaying);
+
+        Press(addon.Object, answer);
+        Until(() => !chain.IsPlaying);
+        Assert.True(locker.Locked);
+        Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
+    }
+
+    [Fact]
+    public void A_chain_of_gains_holds_only_what_there_is_to_show()
+    {
+        Open();
+        var gains = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_MainDialog_RewardSeq>(Template.Parse("chained", """
+            <Template id="chained" size="10 10">
+              <TotaliserEvent_MainDialog_RewardSeq postResultsChainWithRewards="#All" allSteps="#All"
+                totaliserPtsGroup="#Points" totaliserPtsStep="#Points" seasonPtRewardsGroup="#Season" seasonPtRewardsStep="#Season"/>
+              <ParallelChainStep id="All"/><CoroutineChainStep id="Points"/><CoroutineChainStep id="Season"/>
+            </Template>
+            """).Original, Dialog.Object)!;
+        var all = gains.Get<ParallelChainStep>()!;
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
+        gains.StartRoutine(gains.PlayPostSongRewardFlow(tour));
+        Assert.Single(all.Steps);
+        Until(() => !all.IsActive);
+        Assert.Equal(tour.TotaliserProgress.TotalPointsCollected, PointsSeen);
+
+        gains.StartRoutine(gains.PlayPostSongRewardFlow(tour));
+        Assert.Empty(all.Steps);
     }
 
     [Fact]
@@ -446,7 +508,7 @@ public sealed class TotaliserTests : MenusTest
         var list = Dialog.GetInChildren<TotaliserEvent_SongListElement>(true)!;
         var rows = list.GetInChildren<TotaliserEvent_SongElement>(true)!.Object.Parent!;
         var heading = new SceneObject("Heading", rows) { SiblingIndex = 0 };
-        list.AddLastPlayedSong(tour.GetPlayableBeatmapAtIndex(0)!);
+        list.AddLastPlayedSongAndAnimateOut(tour.GetPlayableBeatmapAtIndex(0)!);
         Assert.Equal([heading, list.LastPlayedSongElement!.Object], rows.Children.Where(static row => row.Active).Take(2));
     }
 

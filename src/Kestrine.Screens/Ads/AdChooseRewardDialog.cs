@@ -42,8 +42,12 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     [Authored] CaseOpeningSequenceCaseElement[] cases = [];
     /// <summary>In their places, for cards that go into no case.</summary>
     [Authored] UIRect[] journeyCases = [];
+    /// <summary>Where the chosen cards go, with their case. Without it, midway between the options.</summary>
+    [Authored] UIRect? caseCenterTarget = null;
     [Authored] FlowMotion onSelectionMadeFlow = null!;
 
+    /// <summary>What has gone to the centre, and from where.</summary>
+    readonly List<(UIRect Part, Vector2 Place)> centred = [];
     AdChooseRewardDialogSetup setup;
     int selectedOption;
 
@@ -74,9 +78,9 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         if (isRandom && cardRangeText)
             cardRangeText.SetLoc(TamberLang.GetTranslator("ad-choose-rewarddialog-you-will-get")
                 .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
+        PutBack();
         for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)
         {
-            foreach (var part in GetColumn(i)) part.AnchoredPosition = part.AnchoredPosition with { X = 0 };
             Logger.LogCh("GachaBoxes", "Card Option:", i);
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
@@ -85,15 +89,18 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             options[i].ShowCardCount(!isRandom);
             options[i].HideCase();
             var found = casesSystem.GetCaseForCard(cards[i].card);
-            cases[i].Object.Active = found != null;
-            ShowJourneyCase(i, found == null);
-            if (found != null) cases[i].Setup(found, isRandom ? 0 : count);
+            ShowCase(i, ownCase: found != null, journeyCase: found == null);
+            if (found != null && i < cases.Length) cases[i].Setup(found, isRandom ? 0 : count);
         }
         UIUtils.TrySetLoc(titleLabel, selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
         onSelectionMadeFlow.RestoreToOriginalState();
     }
 
-    void ShowJourneyCase(int option, bool show) => GameObjectUtils.SetActiveIfExists(journeyCases.ElementAtOrDefault(option), show);
+    void ShowCase(int option, bool ownCase, bool journeyCase)
+    {
+        GameObjectUtils.SetActiveIfExists(cases.ElementAtOrDefault(option), ownCase);
+        GameObjectUtils.SetActiveIfExists(journeyCases.ElementAtOrDefault(option), journeyCase);
+    }
 
     void Set(AdChooseRewardDialogState.State state, bool on) => states[state] = on;
 
@@ -115,15 +122,14 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     {
         if (selectedOption >= 0) return;
         selectedOption = option;
+        var hasTwo = states[AdChooseRewardDialogState.State.ShowingOptionB];
         // What needed no choice keeps its name and number.
-        for (var i = 0; i < options.Length && states[AdChooseRewardDialogState.State.ShowingOptionB]; i++)
+        for (var i = 0; i < options.Length && (hasTwo || !skipAnimation); i++)
         {
             options[i].SetSelected(i == option);
-            if (i == option) continue;
-            cases[i].Object.Active = false;
-            ShowJourneyCase(i, false);
+            if (i != option) ShowCase(i, ownCase: false, journeyCase: false);
         }
-        if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option);
+        if (hasTwo || caseCenterTarget) BringToCentre(option);
         UIUtils.TrySetLoc(titleLabel, "ad-cards-title");
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
         onSelectionMadeFlow.PlayFromStart();
@@ -133,15 +139,27 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     /// <summary>The cards with their case, from one of two columns.</summary>
     void BringToCentre(int option)
     {
-        var way = (options[1 - option].Object.Parent!.LocalPosition.X - options[option].Object.Parent!.LocalPosition.X) / 2;
+        var centre = caseCenterTarget ? caseCenterTarget.Object.Position.X : options.Average(static one => one.Object.Position.X);
         foreach (var part in GetColumn(option))
-            Tweens.To(() => part.AnchoredPosition.X, x => part.AnchoredPosition = part.AnchoredPosition with { X = x }, way, SecondsToCentre)
+        {
+            centred.Add((part, part.AnchoredPosition));
+            var moved = part.Object;
+            Tweens.To(() => moved.Position.X, x => moved.Position = moved.Position with { X = x }, centre, SecondsToCentre)
                 .SetEase(Ease.InOutQuad).SetOwner(this);
+        }
+    }
+
+    void PutBack()
+    {
+        Tweens.KillAll(this);
+        foreach (var (part, place) in centred) part.AnchoredPosition = place;
+        centred.Clear();
     }
 
     /// <summary>An option's cards, and whatever would get them.</summary>
     IEnumerable<UIRect> GetColumn(int option) =>
-        new[] { options[option].Rect, cases[option].Rect, journeyCases.ElementAtOrDefault(option) }.OfType<UIRect>();
+        new Component?[] { options[option], cases.ElementAtOrDefault(option), journeyCases.ElementAtOrDefault(option) }
+            .OfType<Component>().Select(static part => part.Object.Rect!);
 
     void HandleWatchAdSelected()
     {

@@ -212,10 +212,10 @@ public sealed class AdTotaliserDialog : UIDialog
         yield return null;
         if (!this) yield break;
         // Whoever hasn't begun reads that first.
-        var next = adsWatchedCount == 0 && totaliserDescriptionContainer ? totaliserDescriptionContainer
-            : totaliserElements.Where(element => element.AdsRequiredCount > adsWatchedCount).Select(static element => element.Object)
-                .LastOrDefault();
-        if (next) ScrollTo(next);
+        if (adsWatchedCount == 0 && totaliserDescriptionContainer) ScrollTo(totaliserDescriptionContainer);
+        // The next step, or the top one for whoever stands there.
+        else if (totaliserElements.Count > 0)
+            ScrollTo(totaliserElements[Math.Max(0, totaliserElements.Count - adsWatchedCount - 1)].Object);
     }
 
     void ScrollTo(SceneObject step) => scrollRect.NormalizedPosition =

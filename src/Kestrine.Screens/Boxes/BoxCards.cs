@@ -27,6 +27,8 @@ public sealed class BoxCards : UIElement
     [Authored] float delayBetweenCardsIntoCase = 0.09f;
     /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
+    /// <summary>For what counts coins or gems: it comes with cards of theirs, and goes when none of them is left.</summary>
+    [Authored] FlowMotion? animateStarMilestoneElementIn = null, animateStarMilestoneElementOut = null;
     /// <summary>When the cards lie there, and when their case has them.</summary>
     [Authored] FtueTriggerChainStep cardsLesson = null!, caseLesson = null!;
 
@@ -42,6 +44,7 @@ public sealed class BoxCards : UIElement
         foreach (var option in cardOptions) option.Object.Destroy();
         cardOptions.Clear();
         caseLeaves.RestoreToOriginalState();
+        if (animateStarMilestoneElementOut) animateStarMilestoneElementOut.RestoreToOriginalState();
         panel.Active = journeyCase.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
@@ -53,6 +56,8 @@ public sealed class BoxCards : UIElement
         (SelectedOption, SelectedWildcardCase) = (isChoice ? -1 : 0, null);
         if (!isChoice) options = [options[0]];
         LayOutCards(options, isChoice);
+        var hasMoney = options.Any(IsMoney);
+        if (hasMoney) Play(animateStarMilestoneElementIn);
         if (isChoice)
         {
             title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-cards"));
@@ -64,13 +69,21 @@ public sealed class BoxCards : UIElement
         else
         {
             // 48 coins are no 48 cards: how many there are stands below them.
-            if (options[0].card?.currency != null) title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+            if (hasMoney) title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
             yield return cardsLesson.Play(null, 1);
         }
         for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == SelectedOption);
+        if (hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
+    }
+
+    static bool IsMoney(CardAndCountTO cards) => cards.card?.currency != null;
+
+    void Play(FlowMotion? motion)
+    {
+        if (motion) motion.PlayFromStart(pace.Speed);
     }
 
     void LayOutCards(IReadOnlyList<CardAndCountTO> options, bool isChoice)
@@ -82,7 +95,7 @@ public sealed class BoxCards : UIElement
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
             element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
             // Otherwise the title counts them.
-            element.ShowCardCount(isChoice || options[i].card?.currency != null);
+            element.ShowCardCount(isChoice || IsMoney(options[i]));
             cardOptions.Add(element);
         }
         cardOptionPrefab.Object.Active = false;
@@ -169,17 +182,30 @@ public sealed class BoxCards : UIElement
         return open.Count == 0 ? [all[0]] : open[..Math.Min(open.Count, MaxCaseOptions)];
     }
 
+    /// <param name="caseTemplate">Cards that have none fly to where it would be.</param>
     /// <param name="claim">What the rules did. They have put the cards into the case already, and it is shown as it was before.</param>
-    public IEnumerator FillCase(CaseTemplate caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
+    public IEnumerator FillCase(CaseTemplate? caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
     {
-        var (kind, count) = (taken.card, taken.count);
+        if (caseTemplate != null) yield return BringCase(caseTemplate, taken.count, claim);
+        yield return ThrowAllIntoCase(taken.card, taken.count);
+        if (IsMoney(taken)) Play(animateStarMilestoneElementOut);
+        if (caseTemplate == null) yield break;
+        if (journeyCase.BoxFilledCount > 0 && journeyCase.OnCaseFilledAnimation) yield return pace.Run(journeyCase.OnCaseFilledAnimation);
+        yield return caseLesson.Play(null, 1);
+    }
+
+    IEnumerator BringCase(CaseTemplate caseTemplate, int count, CardsClaimedTransactionStep? claim)
+    {
         journeyCase.Object.Active = true;
         if (claim == null) journeyCase.Setup(caseTemplate, count);
         else
             journeyCase.Setup(caseTemplate, claim.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0,
                 claim.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0, count);
         if (journeyCase.AnimateIn) yield return pace.Run(journeyCase.AnimateIn);
+    }
 
+    IEnumerator ThrowAllIntoCase(CardTemplate? kind, int count)
+    {
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
         eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
         var cards = cardOptions[SelectedOption].Cards;
@@ -194,16 +220,14 @@ public sealed class BoxCards : UIElement
         }
         while (landed < cards.Count) yield return null;
         eventBus.Fire(new PostAudioEvent(kind?.FlockFinishAudio));
-        if (journeyCase.BoxFilledCount > 0 && journeyCase.OnCaseFilledAnimation) yield return pace.Run(journeyCase.OnCaseFilledAnimation);
-        yield return caseLesson.Play(null, 1);
 
         IEnumerator ThrowIntoCase(SceneObject card)
         {
             yield return ThrownPose.Of(card).Throw(card, inCase, Ease.InQuad, pace);
             card.Active = false;
             eventBus.Fire(new PostAudioEvent(kind?.FlockBankAudio));
-            var counted = CountAt(landed);
-            journeyCase.OnCardLandedInside(CountAt(++landed) - counted);
+            landed++;
+            if (journeyCase.Object.Active) journeyCase.OnCardLandedInside(CountAt(landed) - CountAt(landed - 1));
         }
 
         // Few cards may stand for many.

@@ -6,11 +6,16 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>A chest among rewards: comes in, and then gives what is in it.</summary>
 public sealed class ChestRewardElement : Component
 {
-    [Authored] MotionChainStep animateInStep = null!;
-    [Authored] GroupChainStep rewardStep = null!;
+    [Authored] MotionChainStep? animateInStep = null;
+    [Authored] GroupChainStep? rewardStep = null;
 
-    public void AddAnimateInToChain(GroupChainStep chain) => chain.Steps.Add(animateInStep);
-    public void AddRewardToChain(GroupChainStep chain) => chain.Steps.Add(rewardStep);
+    public void AddAnimateInToChain(GroupChainStep chain) => Add(chain, animateInStep);
+    public void AddRewardToChain(GroupChainStep chain) => Add(chain, rewardStep);
+
+    static void Add(GroupChainStep chain, BaseChainStep? step)
+    {
+        if (step) chain.Steps.Add(step);
+    }
 }
 
 /// <summary>A currency that a box may bring.</summary>

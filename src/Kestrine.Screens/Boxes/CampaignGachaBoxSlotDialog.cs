@@ -31,10 +31,13 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText timeLabel = null!;
     /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
     [Authored] TamberText? hardGatePassTime = null;
-    [Authored] UIButtonText confirmationButton = null!;
-    [Authored] UIButtonText paymentButton = null!;
+    /// <summary>How long its whole countdown takes, whether or not that runs.</summary>
+    [Authored] TamberText[] durationLabels = [];
+    [Authored] UIButtonText[] confirmationButtons = [], paymentButtons = [];
     /// <summary>An ad takes a part of the time away.</summary>
     [Authored] UIButtonText? speedupButton = null;
+    /// <summary>Says which part. Without it, the button does.</summary>
+    [Authored] TamberText? speedupDurationText = null;
     /// <summary>How much that was, once it has worked.</summary>
     [Authored] FlowMotion? timeReducedAnimation = null;
     [Authored] TamberText? timeReducedAmount = null;
@@ -50,8 +53,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject]
     void Listen()
     {
-        confirmationButton.AddListener(Confirm);
-        paymentButton.AddListener(Pay);
+        foreach (var button in confirmationButtons) button.AddListener(Confirm);
+        foreach (var button in paymentButtons) button.AddListener(Pay);
         speedupButton.TryAddListener(WatchAd);
         casesButton.TryAddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
         if (dropRateInfoButton) dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
@@ -74,6 +77,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         boxLight.Tint(box.box, gameConfig!);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
+        foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
         GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
@@ -105,21 +109,30 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes")
             .Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
 
-        confirmationButton.Object.Active = LacksLikes || CanClaim || CanStart;
-        confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
-        var price = Price;
-        paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
-        ShowAdOffer(price.DurationToSkip);
-        var pass = paymentButton.Object.Active
-            ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
-        if (hardGatePassTime)
+        foreach (var button in confirmationButtons)
         {
-            hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
-            hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
+            button.Object.Active = LacksLikes || CanClaim || CanStart;
+            button.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         }
-        if (!price.IsSuccess()) return;
-        paymentButton.SetLoc(price.Amount);
-        paymentButton.SetCurrency(price.Currency);
+        var price = Price;
+        ShowPrice(price);
+        ShowAdOffer(price.DurationToSkip);
+    }
+
+    void ShowPrice(CampaignGachaBoxesSystem.AmountToSkipResult price)
+    {
+        var canPay = !CanClaim && !LacksLikes && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
+        foreach (var button in paymentButtons)
+        {
+            button.Object.Active = canPay;
+            if (!canPay) continue;
+            button.SetLoc(price.Amount);
+            button.SetCurrency(price.Currency);
+        }
+        if (!hardGatePassTime) return;
+        var pass = canPay ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
+        hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
+        hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
     }
 
     bool CanWatchAd => !CanClaim && videoAdShowHelper != null && IsCountingDown
@@ -133,8 +146,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (!speedupButton) return;
         speedupButton.Object.Active = !isWatchingAd && canWatch;
         if (!speedupButton.Object.Active) return;
-        if (timeLeft < timeToSkip) speedupButton.SetLoc("video-ads-open-gacha-box-text");
-        else speedupButton.SetLoc(TamberLang.GetTranslator("video-ads-skip-gacha-box-text").Bind("time", timeToSkip));
+        var promise = timeLeft < timeToSkip ? TamberLang.GetTranslator("video-ads-open-gacha-box-text")
+            : TamberLang.GetTranslator("video-ads-skip-gacha-box-text").Bind("time", timeToSkip);
+        if (speedupDurationText) speedupDurationText.SetLoc(promise);
+        else speedupButton.SetLoc(promise);
         if (hasOfferedAd) return;
         hasOfferedAd = true;
         videoAdShowHelper!.TellOffer(

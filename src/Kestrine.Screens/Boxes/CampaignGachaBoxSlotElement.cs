@@ -50,7 +50,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
     [Authored] FtueUiElement? ftueElement = null, ftueBoxIdElement = null;
 
-    GachaBoxTemplate? shownBox;
+    /// <summary>A box is shown only once the coins for it have landed; lessons know of it before.</summary>
+    GachaBoxTemplate? heldBox, shownBox;
     int lastSeenValue;
     long drawnSecond;
     bool homescreenAnimating, isKnownReady, isLessonDue, allVinylCollectionComplete;
@@ -102,7 +103,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
         if (second == drawnSecond) return;
         drawnSecond = second;
-        if (!homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
+        // Not while its last coins are still to fly in.
+        if (shownBox != null && !homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
         Refresh();
         TellWhenReady();
     }
@@ -121,12 +123,17 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     void Refresh()
     {
         var required = campaignGachaBoxSystem.GetAmountRequired(SlotTemplate);
-        var box = lastSeenValue >= required ? campaignGachaBoxSystem.GetGachaBox(SlotTemplate)?.box : null;
+        var held = campaignGachaBoxSystem.GetGachaBox(SlotTemplate)?.box;
+        if (held != heldBox)
+        {
+            heldBox = held;
+            if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(held == null ? "" : $"campaignbox-boxid-{held.id}");
+        }
+        var box = lastSeenValue >= required ? held : null;
         if (box != shownBox)
         {
             shownBox = box;
             gachaBox.Setup(box);
-            if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(box == null ? "" : $"campaignbox-boxid-{box.id}");
             // One that was there before stands where it is.
             if (box != null && toggleState[CampaignGachaBoxSlotElementState.State.Empty]) recordBoxShowAnimation.PlayFromStart();
         }

@@ -14,11 +14,17 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     /// <summary>Only where there is a choice: afterwards the cards fly into a larger one.</summary>
     [Authored] CaseOpeningSequenceCaseElement? caseElement = null;
 
+    Action? onSelected;
+
     public IReadOnlyList<CardElement> Cards => hand.Cards;
+
+    [Inject]
+    void Listen() => selectButton.AddListener(() => onSelected?.Invoke());
 
     /// <param name="onSelected">Null when there is nothing to choose.</param>
     public void Setup(CardTemplate? card, int count, Action? onSelected)
     {
+        this.onSelected = onSelected;
         var caseTemplate = casesSystem.GetCaseForCard(card);
         UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
@@ -26,8 +32,7 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         ShowCardCount(true);
         selectButton.Interactable = onSelected != null;
-        if (states) states["ShowingSelectionPulse"] = onSelected != null;
-        if (onSelected != null) selectButton.AddListener(onSelected);
+        if (states) (states["ShowingSelectionPulse"], states["Selected"], states["NotSelected"]) = (onSelected != null, false, false);
         hand.Spread(card, count);
     }
 

@@ -9,14 +9,17 @@ public sealed class CardElement : UIElement
     [Authored] DynamicContextImage? icon = null;
     [Authored] Graphic? rim = null, face = null;
 
+    /// <summary>The template's, for kinds that have none.</summary>
+    Color? plainRim, plainFace;
+
     public CardTemplate? Card { get; private set; }
 
     public void Setup(CardTemplate? card)
     {
         if (card == null || card == Card) return;
         Card = card;
-        Colour(rim, card.rimColor);
-        Colour(face, card.cardColor);
+        Colour(rim, card.rimColor, ref plainRim);
+        Colour(face, card.cardColor, ref plainFace);
         if (!icon) return;
         // Coins and gems have colours of their own.
         var isTinted = card is { currency: null, iconColor.Length: > 0 };
@@ -24,8 +27,10 @@ public sealed class CardElement : UIElement
         icon.SetImage(card.texture);
     }
 
-    static void Colour(Graphic? graphic, string colour)
+    static void Colour(Graphic? graphic, string colour, ref Color? plain)
     {
-        if (graphic && colour.Length > 0) graphic.Color = GradientStringExtensions.GetColorFromHexString(colour);
+        if (!graphic) return;
+        plain ??= graphic.Color;
+        graphic.Color = colour.Length > 0 ? GradientStringExtensions.GetColorFromHexString(colour) : plain.Value;
     }
 }

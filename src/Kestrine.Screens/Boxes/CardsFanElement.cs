@@ -10,7 +10,8 @@ public sealed class CardsFanElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] CardElement cardPrefab = null!;
+    /// <summary>Without it, only the picture for many is ever seen.</summary>
+    [Authored] CardElement? cardPrefab = null;
     /// <summary>More than that are only counted; below 1, each is seen.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
@@ -36,6 +37,7 @@ public sealed class CardsFanElement : UIElement
     /// <summary>One card for each, as far as the hand holds them.</summary>
     public void Spread(CardTemplate? card, int count)
     {
+        if (!cardPrefab) return;
         var size = card == null ? 0 : Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
         cardPrefab.Object.Active = true;
         while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);

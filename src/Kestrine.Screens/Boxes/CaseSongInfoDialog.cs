@@ -20,7 +20,9 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] CaseElement? caseElement = null;
     [Authored] CaseSongInfoListElement? songElementPrefab = null;
-    [Authored] UIRect? available = null, locked = null;
+    [Authored] UIRect? available = null;
+    /// <summary>Without it, the songs that come later follow the others.</summary>
+    [Authored] UIRect? locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
 
@@ -69,9 +71,9 @@ public sealed class CaseSongInfoDialog : UIDialog
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
         Add(caseTemplate.gachaBoxToGenerate.TestIsWishlistBox() ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
-            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
+            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), areLocked: false);
         var now = elements.Count;
-        Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
+        Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), areLocked: true);
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
         if (!divider) return;
@@ -85,15 +87,16 @@ public sealed class CaseSongInfoDialog : UIDialog
     static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
         song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
-    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, UIRect? parent)
+    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool areLocked)
     {
+        var parent = areLocked && locked ? locked : available;
         if (!songElementPrefab || !parent) return;
         foreach (var song in songs)
         {
             if (removeOwnedSongs && userBeatmaps.IsOwned(song.Beatmap)) continue;
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
             element.Object.Active = true;
-            element.Setup(song, isLocked: parent == locked, Preview);
+            element.Setup(song, areLocked, Preview);
             elements.Add(element);
         }
     }
@@ -120,7 +123,9 @@ public sealed class CaseSongInfoListElement : UIElement
     [Authored] SongInfoElement songInfo = null!;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     [Authored] UIButton previewButton = null!;
-    [Authored] SceneObject? playing = null, lockedLook = null;
+    /// <summary>"Playing" while it is heard.</summary>
+    [Authored] FlowMultiToggle? playingState = null;
+    [Authored] SceneObject[] isLockedObjects = [];
     [Authored] CaseUnlockDetailsElement? unlockDetails = null;
 
     public BeatmapTemplate? Beatmap { get; private set; }
@@ -132,10 +137,13 @@ public sealed class CaseSongInfoListElement : UIElement
         if (downloadProgress) downloadProgress.Setup(song.Beatmap.Song);
         if (featureFlags.CasesSongInfoScreenAutoDownloads) songAssetLoader.FetchSongAudio(song.Beatmap.Song);
         previewButton.AddListener(() => onPreview(song.Beatmap));
-        GameObjectUtils.SetActiveIfExists(lockedLook, isLocked);
+        foreach (var veil in isLockedObjects) veil.Active = isLocked;
         if (unlockDetails) unlockDetails.Setup(song.UnlockInfo);
         SetPlaying(false);
     }
 
-    public void SetPlaying(bool isPlaying) => GameObjectUtils.SetActiveIfExists(playing, isPlaying);
+    public void SetPlaying(bool isPlaying)
+    {
+        if (playingState) playingState["Playing"] = isPlaying;
+    }
 }

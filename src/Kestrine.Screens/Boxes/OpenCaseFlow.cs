@@ -250,7 +250,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             if (ClaimCards(box.Step!) is not { } claimed) yield break;
             claim = claimed.FindStepOfType<CardsClaimedTransactionStep>(YesNoAny.Any);
         }
-        if (caseTemplate != null) yield return cards.FillCase(caseTemplate, taken, claim);
+        yield return cards.FillCase(caseTemplate, taken, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
         yield return WaitForAccept(BoxesLeft);
         if (HasAnotherBoxToOpen) yield return cards.Leave();

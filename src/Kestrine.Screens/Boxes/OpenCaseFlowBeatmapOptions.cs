@@ -57,6 +57,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.PlayFromStart(pace.Speed);
         continueButton.Object.Active = false;
         for (var left = LeavingTime; left > 0; left -= pace.Delta) yield return null;
+        while (chosenOptionCompleteAnim && chosenOptionCompleteAnim.IsPlaying || elementsCreated.Exists(static one => one.IsLeaving))
+            yield return null;
         Object.Active = false;
     }
 
@@ -75,6 +77,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         }
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
+        if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.RestoreToOriginalState();
         Tweens.KillAll(this);
         foreach (var light in lights) light.Color = startingColour;
         foreach (var shown in onWhileSingleOption) shown.Active = options.Count == 1;
@@ -117,6 +120,7 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
 
     public BeatmapTemplate? Beatmap { get; private set; }
     public SceneObject Cover => cover;
+    public bool IsLeaving => selectedAnimation && selectedAnimation.IsPlaying || fadeOutAnimation && fadeOutAnimation.IsPlaying;
 
     public void Setup(BeatmapTemplate beatmap, Action<BeatmapTemplate> onSelected)
     {

@@ -49,6 +49,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     /// <summary>From the first wish to see it until it has gone.</summary>
     public bool IsShowingSongCollection { get; private set; }
+    bool IsUnderWay => IsShowingSongCollection && !(screen && screen.CanClose());
+    bool IsLeaving => screen && screen.State is ScreenState.TransitioningOut or ScreenState.Inactive;
 
     [Inject]
     void OnInject()
@@ -74,15 +76,27 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     void OnHandleShowSongCollectionEvent(ShowSongCollectionEvent request)
     {
-        if (IsShowingSongCollection)
+        if (IsUnderWay)
         {
-            if (request.style != Style.WantsShow && screen) screen.TryClose();
+            var comesAnyway = request.style == (IsLeaving ? Style.WantsHide : Style.WantsShow);
+            if (!comesAnyway) coroutineRunner.StartCoroutine(Afterwards(() => OnHandleShowSongCollectionEvent(request)));
+        }
+        else if (screen)
+        {
+            if (request.style != Style.WantsShow) screen.Close();
         }
         else if (request.style != Style.WantsHide)
         {
             coroutineRunner.StartCoroutine(ShowUntilClosed(opening));
             opening = default;
         }
+    }
+
+    /// <summary>It can't turn round on its way in or out.</summary>
+    IEnumerator Afterwards(Action request)
+    {
+        while (IsUnderWay) yield return null;
+        request();
     }
 
     void OnSongTagSelected(SongTagListItemSelectedEvent selected) => GoToSongTagFilteredList(selected.SongTag);
@@ -114,17 +128,21 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     void OnJumpToSongCollection(JumpToSongCollectionEvent jump)
     {
+        if (IsUnderWay)
+        {
+            coroutineRunner.StartCoroutine(Afterwards(() => OnJumpToSongCollection(jump)));
+            return;
+        }
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         closed += jump.OnCloseCustomCallback;
-        if (!IsShowingSongCollection)
+        if (!screen)
         {
             opening = jump;
             showSongCollection.Dispatch(new(Style.WantsShow));
         }
-        else if (!screen) return;
         else if (jump.KeepPreviousSettings) screen.ShowSongList();
         else screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
     }
@@ -146,7 +164,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             screen = loaded;
             screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
         });
-        IsShowingSongCollection = false;
+        (IsShowingSongCollection, screen) = (false, null);
         var waiting = closed;
         closed = null;
         waiting?.Invoke();

@@ -8,6 +8,7 @@ public sealed class SongCollectionFilterController
     [Inject] readonly Signal<SongCollectionFilterChangedSignal> filterChanged = null!;
     [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
     [Inject] readonly Signal<SongCollection_BeatmapVariantEvent> variantChanged = null!;
+    [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
 
@@ -59,6 +60,11 @@ public sealed class SongCollectionFilterController
         variantChanged.Dispatch(default);
     }
 
+    public void ClearVariantTypeFilter() => SetVariantTypeFilter(null);
+
+    public void SongCollectionSongListRebuilt(int numOwnedSongs, int totalNumSongs) =>
+        songListChanged.Dispatch(new(numOwnedSongs, totalNumSongs));
+
     public void SetActiveSort(SongCollectionSortType sort)
     {
         model.ActiveSort = sort;
@@ -82,6 +88,9 @@ public sealed class SongCollectionFilterController
 }
 
 public readonly record struct SongCollectionFilterChangedSignal;
+
+/// <summary>The list shows other songs now.</summary>
+public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);
 
 public readonly record struct SongCollection_BeatmapVariantEvent;
 

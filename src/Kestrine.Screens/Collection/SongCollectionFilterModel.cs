@@ -35,7 +35,7 @@ public sealed class SongCollectionFilterModel
     public bool HasFilters => ChosenFilters.Any();
     /// <summary>Null when there are several, or none.</summary>
     public SongCollectionFilter? OnlyFilter => ChosenFilters.Take(2).ToList() is [var only] ? only : null;
-    bool HasActiveGenreFilter => ActiveFilters.Exists(static active => active.songTag != null);
+    public bool HasActiveGenreFilter => ActiveFilters.Exists(static active => active.songTag != null);
     public bool IsVariantTypeFilterActive(BeatmapVariantType variant) => (VariantTypeFilter ?? BeatmapVariantType.Regular) == variant;
     public bool FilterRequirementsPass(SongCollectionFilter filter) => requirements.IsRequirementsMet(filter.ShowRequirements);
 

@@ -45,6 +45,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
     [Authored] SongCollection_SongListFiller? songListFiller = null;
+    [Authored] SongCollection_WishListFiller? wishList = null;
+    [Authored] CaseInventoryList? caseInventory = null;
     [Authored] WishlistProgressElement? wishlistProgressElement = null;
     /// <summary>
     /// "SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes, and
@@ -55,7 +57,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] UIButton[] showWishListButtons = [];
     [Authored] UIButton[] showCasesInventoryButtons = [];
     [Authored] UIButton[] backButtons = [];
-    [Authored] UIButton autoFillWishlistButton = null!;
+    [Authored] UIButton? autoFillWishlistButton = null;
     [Authored] SongUnlockSetting[] songUnlockCountLabels = [];
     [Authored] SongCollection_DeluxeFilterToggle? deluxeFilterToggle = null;
     /// <summary>For lessons on the first wishlist box.</summary>
@@ -65,6 +67,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     bool isOpeningWishlistBox;
 
     public override string AnalayticsTrackingName => "SongCollection";
+    /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
+    public bool BackButtonBlocked { get; set; }
 
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionDataChanged> dataChanged)
@@ -79,7 +83,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
         AddExits(backButtons);
-        autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
+        autoFillWishlistButton.TryAddListener(OfferToAutoFillWishlist);
         if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         dataChanged.Add(_ => UpdateSongCount(), this);
@@ -88,7 +92,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
-        isOpeningWishlistBox = openingWishlistBox;
+        isOpeningWishlistBox = BackButtonBlocked = openingWishlistBox;
         if (state) state.Setup();
         SetState("openingWishlistBox", openingWishlistBox);
         SetState("showingWishlistRelatedOnly", onlyShowWishlistRelated);
@@ -110,14 +114,17 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
-    /// <summary>Whatever the filters show. Songs of a season count too, once the player has them.</summary>
-    void UpdateSongCount()
+    /// <summary>Whatever the filters show.</summary>
+    public void UpdateSongCount()
     {
-        var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.ToList();
-        var all = owned.Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song));
+        var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.Count();
         foreach (var label in songUnlockCountLabels)
-            ShowSongCount(label.text, owned.Count, label.showSongUnlockedOutOf ? all.Count() : null);
+            ShowSongCount(label.text, owned, label.showSongUnlockedOutOf ? CalculateTotalNumSongs() : null);
     }
+
+    /// <summary>Songs of a season count too, once the player has them.</summary>
+    public int CalculateTotalNumSongs() => userBeatmaps.UnlockedSongsWithoutFtueSongs
+        .Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song)).Count();
 
     /// <summary>"3 of 72 songs", or the number alone.</summary>
     internal static void ShowSongCount(TamberText? label, int owned, int? outOf)
@@ -133,14 +140,21 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 
     public void ShowSongList() => ShowPage("SongList");
 
+    /// <summary>For a template that has its genres on a tab of their own.</summary>
+    public void OnSongTagListToggleChanged(UIToggle.ToggleChangedState change) =>
+        trackAppView?.Dispatch(new(change.NowOn ? "SongTagsScreen" : "AllSongsScreen"));
+
     public void ShowWishList()
     {
+        // A page that opens fills itself.
+        if (page == "WishList" && wishList) wishList.RefreshWishList();
         ShowPage("WishList");
         trackAppView?.Dispatch(new("WishList"));
     }
 
     public void ShowCasesInventory()
     {
+        if (page == "CaseInventory" && caseInventory) caseInventory.Setup();
         ShowPage("CaseInventory");
         trackAppView?.Dispatch(new("CasesInventory"));
         foreach (var entry in gameConfig!.CaseSettings.allCardBoxes)
@@ -202,10 +216,9 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         if (this && wishlistProgressElement) wishlistProgressElement.UpdateValues(instant: false);
     }
 
-    /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
     public bool OnBackButton()
     {
-        if (isOpeningWishlistBox || !CanClose()) return true;
+        if (BackButtonBlocked || !CanClose()) return true;
         Close();
         return false;
     }

@@ -19,6 +19,7 @@ public sealed class SongCollection_FilterElement : UIElement
     [Authored] TamberText label = null!;
     [Authored] UIButton button = null!;
     [Authored] FlowMultiToggle state = null!;
+    [Authored] string ActiveStateParam = "Active";
 
     SongCollectionFilter? filter;
 
@@ -26,7 +27,7 @@ public sealed class SongCollection_FilterElement : UIElement
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
         button.AddListener(() => filterController.ToggleFilter(filter, enableMultiFilters: false));
-        filterChanged.Add(_ => state["Active"] = filterModel.IsFilterActive(filter), this);
+        filterChanged.Add(_ => ShowState(), this);
     }
 
     public void Setup(SongCollectionFilter filter)
@@ -36,8 +37,10 @@ public sealed class SongCollection_FilterElement : UIElement
         label.SetLoc(filter.GetName(gameConfig));
         colorTagImage.Color = GradientStringExtensions.GetColorFromHexString(genre?.colour ?? filter.TagColor);
         state.Setup();
-        state["Active"] = filterModel.IsFilterActive(filter);
+        ShowState();
     }
+
+    void ShowState() => state[ActiveStateParam] = filterModel.IsFilterActive(filter);
 }
 
 /// <summary>All filters. The list behind follows each tap.</summary>
@@ -49,8 +52,8 @@ public sealed class SongCollection_FilterPopup : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton clearButton = null!;
     [Authored] SongCollection_FilterElement elementPrefab = null!;
-    /// <summary>"MultiFilterEnabled", "DefaultFilterActive".</summary>
     [Authored] FlowMultiToggle? state = null;
+    [Authored] string MultiFilterEnabledParam = "MultiFilterEnabled", DefaultFilterActive = "DefaultFilterActive";
 
     readonly List<(SongCollectionFilter Filter, SongCollection_FilterElement Element)> elements = [];
 
@@ -86,7 +89,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
         var settings = gameConfig!.SongCollectionSettings;
         var isClear = filterModel.IsFilterActive(settings.DefaultFilter);
         clearButton.Interactable = !isClear;
-        if (state) (state["MultiFilterEnabled"], state["DefaultFilterActive"]) = (settings.EnableMultiFilters, isClear);
+        if (state) (state[MultiFilterEnabledParam], state[DefaultFilterActive]) = (settings.EnableMultiFilters, isClear);
     }
 }
 
@@ -150,7 +153,7 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged)
     {
         button.AddListener(() => filterController.SetVariantTypeFilter(IsOn && !regularButton ? null : BeatmapVariantType.Promode));
-        regularButton.TryAddListener(() => filterController.SetVariantTypeFilter(null));
+        regularButton.TryAddListener(filterController.ClearVariantTypeFilter);
         variantChanged.Add(_ => Refresh(), this);
         if (featureFlagSectionElement) initialHeaderHeight = featureFlagSectionElement.Preferred.Y;
         OverrideDeluxeToggleBarVisibility(true);

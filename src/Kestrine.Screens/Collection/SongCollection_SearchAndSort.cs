@@ -12,11 +12,19 @@ public sealed class SongCollection_SearchElement : UIElement
     [Authored] UIButton inputFilledClearButton = null!;
     /// <summary>While the field holds text, and while the player types in it.</summary>
     [Authored] SceneObject? inputFilledToggle = null, inputActiveToggle = null;
+    /// <summary>Lies over the field and leads into it. While the player types, it lets touches through.</summary>
+    [Authored] UIButton? inputButton = null;
+    [Authored] Graphic? inputButtonTouchable = null;
 
     [Inject]
     void Listen(Signal<SongCollection_ClearSearchEvent> clearEvent)
     {
-        if (inputField) inputField.Changed += Search;
+        if (inputField)
+        {
+            inputField.ClearText();
+            inputField.Changed += Search;
+            inputButton.TryAddListener(inputField.Focus);
+        }
         ShowIsFilled(false);
         inputFilledClearButton.AddListener(() =>
         {
@@ -26,13 +34,17 @@ public sealed class SongCollection_SearchElement : UIElement
         clearEvent.Add(_ => Clear(), this);
     }
 
-    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField && inputField.IsFocused);
+    protected override void OnUpdate()
+    {
+        var isTyping = inputField && inputField.IsFocused;
+        GameObjectUtils.SetActiveIfExists(inputActiveToggle, isTyping);
+        if (inputButtonTouchable) inputButtonTouchable.Enabled = !isTyping;
+    }
 
+    /// <summary>The field tells of it, which ends the search.</summary>
     void Clear()
     {
-        if (!inputField || inputField.Text.Length == 0) return;
-        inputField.ClearText();
-        Search("");
+        if (inputField) inputField.ClearText();
     }
 
     void Search(string text)

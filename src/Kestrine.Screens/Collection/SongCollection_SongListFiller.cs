@@ -22,6 +22,7 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
+    [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
@@ -37,7 +38,6 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
     [Inject] readonly AppAssetBundleQueue appAssetBundleQueue = null!;
     [Inject] readonly ScreenManager screenManager = null!;
-    [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     /// <summary>Without them, such songs look like all others.</summary>
@@ -55,6 +55,8 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_TotalDownloadItem? totalDownloadProgressItemPrefab = null;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
+    /// <summary>In place of the usual short notice. It has to go again by itself.</summary>
+    [Authored] SceneObject? offlineSongWarning = null;
     /// <summary>New players see by a long way up how much there is: from this row, in so many milliseconds.</summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
     [Authored] float ftueScrollAniDelta = 1500;
@@ -88,6 +90,7 @@ public sealed class SongCollection_SongListFiller
         ];
         foreach (var row in rows)
             if (row) row.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(offlineSongWarning, false);
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();
@@ -112,9 +115,12 @@ public sealed class SongCollection_SongListFiller
     {
         if (isDirty) RefreshSongs();
         if (!stickyFilter) return;
-        var scrolling = ActiveElements.Find(static row => row is SongCollection_SongList_FilterItem);
+        var scrolling = FindListElement<SongCollection_SongList_FilterItem>();
         stickyFilter.Object.Active = !scrolling || scrolling.Rect.ScreenArea.Max.Y > stickyFilter.Rect.ScreenArea.Max.Y;
     }
+
+    /// <summary>Among the rows that are in sight.</summary>
+    public T? FindListElement<T>() where T : Component => ActiveElements.Find(static row => row is T) as T;
 
     protected override BaseListItem<SongCollection_SongListItemData> GetItemPrefab(int index) => entries[index] switch
     {
@@ -195,7 +201,7 @@ public sealed class SongCollection_SongListFiller
             AddRow(noSongsItemPrefab, searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered");
         Setup(entries);
         SetDirty();
-        songListChanged.Dispatch(new(OwnedSongsInListCount, TotalSongsInListCount));
+        filterController.SongCollectionSongListRebuilt(OwnedSongsInListCount, TotalSongsInListCount);
     }
 
     bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);
@@ -248,7 +254,8 @@ public sealed class SongCollection_SongListFiller
         }
         if (networkMonitor.Reachability == NetworkReachability.NotReachable && !songAssetLoader.HasDownloadedAudioForSong(beatmap.Song))
         {
-            screenManager.ShowWarning(TamberLang.GetTranslator("song-list-offline"));
+            if (offlineSongWarning) offlineSongWarning.Active = true;
+            else screenManager.ShowWarning(TamberLang.GetTranslator("song-list-offline"));
             return;
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
@@ -274,7 +281,7 @@ public sealed class SongCollection_SongListFiller
     public void SetCurrentPreviewingBeatmap(BeatmapTemplate? beatmap)
     {
         CurrentPreviewingBeatmap = beatmap;
-        foreach (var row in ActiveElements.OfType<SongCollection_SongList_SingleSongItem>()) row.CurrentPlayingSongChanged();
+        foreach (var row in ActiveElements.OfType<ISongCollection_SongPlayingListener>()) row.CurrentPlayingSongChanged(beatmap);
         if (beatmap?.Song is not { } song) return;
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.SetMusicPreviewEvent));
         appMusicSelector.SelectMusic(song);
@@ -293,6 +300,3 @@ public sealed class SongCollection_SongListFiller
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
     }
 }
-
-/// <summary>The list shows other songs now.</summary>
-public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);

@@ -7,7 +7,14 @@ using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
 
-public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCollection_SongListItemData>
+/// <summary>A row that shows which song is heard.</summary>
+public interface ISongCollection_SongPlayingListener
+{
+    void CurrentPlayingSongChanged(BeatmapTemplate? beatmap);
+}
+
+public sealed class SongCollection_SongList_SingleSongItem
+    : BaseListItem<SongCollection_SongListItemData>, ISongCollection_SongPlayingListener
 {
     [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated = null!;
 
@@ -24,7 +31,7 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
 
     void ShowLike(LikedBeatmapsUpdatedEvent _)
     {
-        if (songElement) songElement.RefreshLikedUI();
+        if (songElement) songElement.RefreshLikedUI(instant: true);
     }
 
     public override void Refresh()
@@ -33,12 +40,12 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
         if (!songElement || Config is not { Song: { } song } data) return;
         var list = data.Provider;
         songElement.Setup(song, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);
-        CurrentPlayingSongChanged();
+        CurrentPlayingSongChanged(list.CurrentPreviewingBeatmap);
     }
 
-    public void CurrentPlayingSongChanged()
+    public void CurrentPlayingSongChanged(BeatmapTemplate? beatmap)
     {
-        if (songElement) songElement.SetCurrentPlayingBeatmap(Config?.Provider.CurrentPreviewingBeatmap);
+        if (songElement) songElement.SetCurrentPlayingBeatmap(beatmap);
     }
 }
 
@@ -131,7 +138,8 @@ public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<Song
 
     public override void Refresh()
     {
-        if (unlocksDescription) unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
-        if (unlocksAtGrade) unlocksAtGrade.Setup(deluxeBeatmaps.GradeToAddSongToBox);
+        var grade = deluxeBeatmaps.GradeToAddSongToBox;
+        if (unlocksAtGrade) unlocksAtGrade.Setup(grade);
+        if (unlocksDescription && grade != null) unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
     }
 }

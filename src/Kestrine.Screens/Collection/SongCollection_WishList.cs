@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.MusicKit;
 using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
@@ -19,6 +20,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] TamberText? descriptionTranslation = null;
+    [Authored] MusicKitButton? musicKitButton = null;
 
     int SongsPerRow => prefab!.PlaceCount;
 
@@ -36,6 +38,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         SetDirty();
         UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
             .Bind("s", required < 2 ? "" : "s"));
+        if (musicKitButton) musicKitButton.UpdateState();
     }
 
     public void ScrollToTop()

@@ -30,19 +30,19 @@ public sealed class SongListSongElement : UIElement
     [Authored] SongDownloadProgressElement? downloadProgress = null;
     /// <summary>The song can be had in its harder version, too.</summary>
     [Authored] SceneObject? deluxeModeAvailable = null;
-    [Authored] UIButton selectSongButton = null!;
+    [Authored] UIButton? selectSongButton = null;
     /// <summary>Where the row itself doesn't let the song be heard.</summary>
     [Authored] UIButton? previewButton = null;
     /// <summary>Leads to the version in which a deluxe song is earned.</summary>
     [Authored] UIButton? deluxeSongPlayRegularSong = null;
     /// <summary>Says which score brings which medal.</summary>
     [Authored] UIButton? medalBreakdownsInfoBtn = null;
-    [Authored] UIButton toggleLikeButton = null!;
+    [Authored] UIButton? toggleLikeButton = null;
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton? buyBundleButton = null;
     /// <summary>The sign of the tour that the song belongs to.</summary>
     [Authored] TotaliserEvent_InfoElement? totaliserInfoElement = null;
-    [Authored] UIRect heartSourceLocation = null!;
+    [Authored] UIRect? heartSourceLocation = null;
     [Authored] FlowMotion? addedToWishListAnimation = null;
     /// <summary>Show new players what to play next, and what to wish for. The configuration may give them another look.</summary>
     [Authored] SceneObject? ftueHighlightParent = null, ftueHeartHighlightParent = null;
@@ -57,16 +57,18 @@ public sealed class SongListSongElement : UIElement
     IShopItem? bundle;
 
     public BeatmapTemplate? BeatmapTemplate { get; private set; }
-    public UIRect HeartSourceLocation => heartSourceLocation;
+    public UIRect HeartSourceLocation => heartSourceLocation ? heartSourceLocation : Rect;
+    /// <summary>Also a song of the player's that was disabled.</summary>
+    public bool IsUnlocked => beatmapTO != null;
 
     [Inject]
     void Listen()
     {
-        selectSongButton.AddListener(OnSelected);
-        if (previewButton) previewButton.AddListener(OnPreview);
+        selectSongButton.TryAddListener(OnSelected);
+        previewButton.TryAddListener(OnPreview);
         deluxeSongPlayRegularSong.TryAddListener(OnDeluxePlayRegularSong);
         medalBreakdownsInfoBtn.TryAddListener(OnMedalBreakdownsInfoClicked);
-        toggleLikeButton.AddListener(OnLikeToggled);
+        toggleLikeButton.TryAddListener(OnLikeToggled);
         buyBundleButton.TryAddListener(OnBuyBundleClicked);
     }
 
@@ -85,7 +87,7 @@ public sealed class SongListSongElement : UIElement
         if (gradeDisplayElement) gradeDisplayElement.Setup(reached);
         GameObjectUtils.SetActiveIfExists(scoreText, reached != null);
         if (scoreText) scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
-        var isOwned = beatmapTO != null;
+        var isOwned = IsUnlocked;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
         GameObjectUtils.SetActiveIfExists(deluxeModeAvailable,
@@ -110,12 +112,12 @@ public sealed class SongListSongElement : UIElement
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
         uiState["HasMedalElement"] = reached != null;
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
-        RefreshLikedUI();
+        RefreshLikedUI(instant: true);
     }
 
     void OnSelected()
     {
-        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
+        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(IsUnlocked, BeatmapTemplate!);
     }
 
     void OnPreview()
@@ -140,11 +142,7 @@ public sealed class SongListSongElement : UIElement
     {
         if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         onLikeToggled?.Invoke(this);
-        var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
-        if (uiState) uiState["IsJustLiked"] = isLiked;
-        if (!addedToWishListAnimation) return;
-        if (isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();
-        else if (!isLiked && addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
+        RefreshLikedUI(instant: false);
     }
 
     void OnBuyBundleClicked()
@@ -170,15 +168,20 @@ public sealed class SongListSongElement : UIElement
         addedToWishListAnimation.RestoreToOriginalState();
     }
 
-    public void RefreshLikedUI()
+    /// <param name="instant">It wasn't this row's heart that was tapped.</param>
+    public void RefreshLikedUI(bool instant)
     {
-        if (uiState) (uiState["IsLiked"], uiState["IsJustLiked"]) = (userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate), false);
-        // Nothing stays of a wish that was taken back.
-        if (addedToWishListAnimation && !addedToWishListAnimation.IsPlaying) addedToWishListAnimation.RestoreToOriginalState();
+        var isLiked = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+        if (uiState) (uiState["IsLiked"], uiState["IsJustLiked"]) = (isLiked, isLiked && !instant);
         UpdateFtueHighlights();
+        if (!addedToWishListAnimation) return;
+        if (!instant && isLiked && !userBeatmaps.IsOwned(BeatmapTemplate)) addedToWishListAnimation.PlayFromStart();
+        // Nothing stays of a wish that was taken back.
+        else if (!addedToWishListAnimation.IsPlaying) addedToWishListAnimation.RestoreToOriginalState();
+        else if (!instant && !isLiked) addedToWishListAnimation.PlayForward(5);
     }
 
-    void UpdateFtueHighlights()
+    public void UpdateFtueHighlights()
     {
         var ftue = gameConfig.FtueConfig;
         GameObjectUtils.SetActiveIfExists(

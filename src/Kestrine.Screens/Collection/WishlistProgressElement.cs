@@ -14,8 +14,8 @@ public sealed class WishlistProgressElement : UIElement
     [Authored] TamberText? fullTextValueLabel = null;
     /// <summary>A text with "count", "max" and "remaining".</summary>
     [Authored] string fullTextValueKey = "";
-    /// <summary>"ProgressFull".</summary>
     [Authored] FlowMultiToggle? state = null;
+    [Authored] string ProgressFullParam = "ProgressFull";
     /// <summary>Otherwise when it is shown anew, or told: as a heart lands in it.</summary>
     [Authored] bool updateProgressOnChange = true;
     [Authored] Image? progressBar = null;
@@ -41,7 +41,7 @@ public sealed class WishlistProgressElement : UIElement
         if (progressBar) Fill(progressBar, fill, instant, isGoal: liked == required);
         if (currentValue) currentValue.SetLoc(liked);
         if (requiredValue) requiredValue.SetLoc(required);
-        if (state) state["ProgressFull"] = liked >= required;
+        if (state) state[ProgressFullParam] = liked >= required;
         // "12 of 3" would be nonsense: past the goal only the wishes count.
         if (liked > required) UIUtils.TrySetLoc(fullTextValueLabel, liked);
         else

@@ -50,7 +50,11 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         foreach (var (tab, button, picker) in Pages)
         {
             GameObjectUtils.SetActiveIfExists(picker, false);
-            button.Setup(() => GotoTab(tab), isOn: false);
+            button.Setup(() =>
+            {
+                // The button also tells when the screen itself has switched it on.
+                if (tab != currentTab) GotoTab(tab);
+            }, isOn: false);
         }
     }
 

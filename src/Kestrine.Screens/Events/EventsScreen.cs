@@ -225,7 +225,9 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     {
         if (!element) return;
         element.SetupBase(this, running);
-        element.Object.SiblingIndex = spawnedElements.Count(other => other.BaseEvent.DisplaySortOrder >= running.DisplaySortOrder);
         spawnedElements.Add(element);
+        // All of them: a panel that has just gone keeps its place until the frame ends.
+        foreach (var (place, panel) in spawnedElements.OrderByDescending(static panel => panel.BaseEvent.DisplaySortOrder).Index())
+            panel.Object.SiblingIndex = place;
     }
 }

@@ -74,7 +74,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
     SongInfoStateType songInfoState = SongInfoStateType.ShowingXpMultiplier;
-    bool seenByUser, isWatchingAd;
+    bool seenByUser, isWatchingAd, isAdOffered;
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
     bool EventComplete => !Event.CanPlayMore();
@@ -192,6 +192,8 @@ public sealed class SongShuffleEventElement : EventElement
 
         animateInProxy.ProxyStep = seenByUser ? null : animateInFirstTimeStep;
         seenByUser = true;
+        // Each visit is an offer of its own.
+        isAdOffered = false;
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
         animateCurrencyRewardProxy.ProxyStep = gained <= 0 ? null
             : animateCurrencyRewardChain ? animateCurrencyRewardChain : animateCurrencyRewardStep;
@@ -234,8 +236,10 @@ public sealed class SongShuffleEventElement : EventElement
     protected override void OnUpdate()
     {
         var canWatch = CanWatchAd;
-        if (!states || IsOn(SongShuffleEventElementState.State.VideoAdAvailable) == canWatch) return;
-        Set(SongShuffleEventElementState.State.VideoAdAvailable, canWatch);
+        if (IsOn(SongShuffleEventElementState.State.VideoAdAvailable) != canWatch)
+            Set(SongShuffleEventElementState.State.VideoAdAvailable, canWatch);
+        if (!seenByUser || isAdOffered == canWatch) return;
+        isAdOffered = canWatch;
         if (canWatch)
             videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongChoiceEvent,
                 userVideoAds.ActiveVideoAdsProfile!.songChoiceEventSettings!.videoAdType, Event.Template.idLabel);
@@ -269,6 +273,8 @@ public sealed class SongShuffleEventElement : EventElement
     {
         songInfoState = songInfoState == SongInfoStateType.ShowingScore
             ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
+        // Songs that were played would get their buttons back.
+        if (EventComplete) return;
         foreach (var element in songElements.Values)
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             else element.ShowXpMultiplier();

@@ -77,19 +77,20 @@ public abstract class FullBoxesDialog : UIDialog
     {
         (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
         wasHardGatedAtStart = hardGates.IsUserHardGated();
-        pass = buyButton && wasHardGatedAtStart ? FindPass() : null;
+        var item = wasHardGatedAtStart ? hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?.FirstOrDefault() : null;
+        pass = buyButton && item != null ? Offer(item) : null;
         ShowPass();
         GameObjectUtils.SetActiveIfExists(backButton, pass != null || !onlyButton);
         GameObjectUtils.SetActiveIfExists(onlyButton, pass == null);
         GameObjectUtils.SetActiveIfExists(boxes, pass == null);
         var canWatch = wasHardGatedAtStart && videoAdShowHelper is { CanShowHardGateAd: true };
         // Whoever has seen as many as there are for now sees that there will be more.
-        watchAdButton.Object.Active = canWatch || videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
+        watchAdButton.Object.Active =
+            canWatch || wasHardGatedAtStart && videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
         if (state) state.Show(wasHardGatedAtStart, pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
         if (canWatch)
-            videoAdShowHelper!.TellOffer(
-                VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
+            videoAdShowHelper!.TellOffer(VideoAdInProgressType.HardGateUnblock, VideoAdType.RewardedAd, item?.GetTemplate()?.idLabel);
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
     }
 
@@ -112,9 +113,8 @@ public abstract class FullBoxesDialog : UIDialog
             .Bind("currency", cost.currency?.NameLoc));
     }
 
-    ShopOffer? FindPass()
+    ShopOffer? Offer(LegacyShopItem item)
     {
-        if (hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop() is not [var item, ..]) return null;
         BuyShopItem_MorvicAudit purchase = new(gameConfig!.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList };
         ShopOffer offer = new(item, purchase, item.GetPurchasable()?.GetCost())
         {

@@ -98,6 +98,12 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         friendLeaderboards.SyncLeaderboard(leaderboard);
     }
 
+    /// <summary>Asks anew, whatever is known of the song. For the motions of home's template.</summary>
+    public void RefreshLeaderboard()
+    {
+        if (IsActiveAndEnabled) friendLeaderboards.SyncLeaderboard(leaderboard);
+    }
+
     void ShowRank()
     {
         var rank = friendLeaderboards.GetCachedLeaderboard(leaderboard).Find(row => row.Player == socialPlayers.User) is { Score: > 0 } own

@@ -132,8 +132,9 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
 
     protected override IEnumerator TransitionIn()
     {
+        HandleTabChanged(model.ActiveTab);
         if (visible) show.PlayFromStart();
         else MotionPair.Play(hide, show, instant: true);
-        yield break;
+        while (visible && show.IsPlaying) yield return null;
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class RewardWheel3D : Component
         int? randomSeedOpt = null)
     {
         if (segments != null) throw new InvalidOperationException("Already drawn.");
-        if (renderImgOptional && image3DRender) image3DRender.SetTargetRawImage(renderImgOptional);
+        if (image3DRender) image3DRender.SetTargetRawImage(renderImgOptional);
         (RewardsSet, gachaDataTO, uiRaycastTarget) = (gachaRewards, gachaData, raycastTarget);
         if (tieredSegmentPrefabs.Length == 0 || numSegments <= 0) return;
 

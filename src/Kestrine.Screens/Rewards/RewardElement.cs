@@ -113,7 +113,7 @@ public sealed partial class RewardElement : UIElement
     {
         CurrencyRewardTemplate => costElement != null,
         GachaBoxRewardTemplate box => gachaBox != null || box.TryExtractFixedCards() != null,
-        BeatmapRewardTemplate => songInfoElement != null || songArtwork != null,
+        BeatmapRewardTemplate => songArtwork || songInfoElement && songInfoElement.HasArtwork,
         EmojiRewardTemplate => emojiElement != null,
         CallingCardRewardTemplate card => callingCardElement != null && (!dynamicImage || card.callingCard is { showsSeasonLevel: true }),
         TrackSkinRewardTemplate => trackSkinElement != null,

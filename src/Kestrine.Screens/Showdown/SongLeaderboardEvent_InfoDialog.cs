@@ -117,13 +117,13 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         foreach (var item in localPrefabPool?.GetVisibleItems ?? []) item.ShowSongs(playing);
     }
 
-    protected override void OnTransitionOutComplete()
+    public override void Close(Action? onComplete = null) => base.Close(() =>
     {
-        base.OnTransitionOutComplete();
         var closed = onClose;
         onClose = null;
+        onComplete?.Invoke();
         closed?.Invoke();
-    }
+    });
 }
 
 public sealed class SongLeaderboardEvent_InfoSongItemState : TypedFlowMultiToggle<SongLeaderboardEvent_InfoSongItemState.State>

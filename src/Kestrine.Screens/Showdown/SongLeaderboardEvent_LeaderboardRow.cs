@@ -72,8 +72,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         }
         UpdateEmote(animateIfDifferent);
         Set(SongLeaderboardEvent_LeaderboardRowState.State.inGame, kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime
-            && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration));
-        Set(SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore, IsWithin(
+            && GetWithinTimeAndSetRefresh(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration));
+        Set(SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore, GetWithinTimeAndSetRefresh(
             playerData?.ScoreSeenTime, settings.newScoreExpiryDuration));
     }
 
@@ -87,7 +87,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known
         : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
 
-    bool IsWithin(DateTime? since, TimeSpan duration)
+    /// <summary>Whether a marker is still on. The row then looks again when it goes off.</summary>
+    public bool GetWithinTimeAndSetRefresh(DateTime? since, TimeSpan duration)
     {
         if (since + duration is not { } end || kestrineTime.Timestamp >= end) return false;
         if (refreshDate == null || end < refreshDate) refreshDate = end;
@@ -97,8 +98,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     public void UpdateEmote(bool animateIfDifferent)
     {
         var status = playerData?.Entry.status;
-        var emote = settings.emoteExpiryDuration <= TimeSpan.Zero || IsWithin(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration)
-            ? status?.emote : null;
+        var emote = settings.emoteExpiryDuration <= TimeSpan.Zero
+            || GetWithinTimeAndSetRefresh(ToGameTime(status?.emotedTime), settings.emoteExpiryDuration) ? status?.emote : null;
         var isUser = playerData != null && playerData == dataProvider.User && appStateMonitor.appState == AppStateType.Frontend;
         Set(SongLeaderboardEvent_LeaderboardRowState.State.hasEmote, emote != null);
         Set(SongLeaderboardEvent_LeaderboardRowState.State.isUser, isUser);

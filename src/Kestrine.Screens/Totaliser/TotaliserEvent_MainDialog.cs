@@ -100,7 +100,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
     public void AddLastPlayedSongToAnimate(BeatmapTemplate? beatmap)
     {
-        if (beatmap != null && songListElement) songListElement.AddLastPlayedSong(beatmap);
+        if (beatmap != null && songListElement) songListElement.AddLastPlayedSongAndAnimateOut(beatmap);
     }
 
     protected override IEnumerator TransitionIn()
@@ -110,7 +110,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         rewardsListElement.RegisterCurrency();
         WithCurrencyHUD(hud => hud.RegisterTotalizers(currencyTotalizers));
         if (!postResults) yield break;
-        if (rewardSeq) yield return rewardSeq.Play(totaliserEvent!, hasRewardsToShow);
+        if (rewardSeq)
+            yield return hasRewardsToShow ? rewardSeq.PlayPostSongRewardFlow(totaliserEvent!) : rewardSeq.PlayPostSongFlowNoRewards();
         // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
         liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
@@ -157,7 +158,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(
             totaliserEvent!, element.RewardIndex, element.Rect, TriggerRewardingCompleteFtueTrigger));
-        element.UpdateState(totaliserEvent!.TotaliserProgress.TotalPointsCollected, CurrencyTotaliserSource.FromCode);
+        element.UpdateState(null, CurrencyTotaliserSource.FromCode);
     }
 
     public void TriggerRewardingCompleteFtueTrigger()

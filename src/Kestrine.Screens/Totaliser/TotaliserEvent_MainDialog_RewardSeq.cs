@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
@@ -29,23 +30,71 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     /// <summary>Shown by what follows a play, and not before.</summary>
     [Authored] SceneObject[] startUpHideTargets = [];
     /// <summary>After a play that brought nothing.</summary>
-    [Authored] FlowChain? postResultsChainNoRewards = null;
+    [Authored] BaseChainStep? postResultsChainNoRewards = null;
+    /// <summary>Where the parts aren't to come in turn. It holds <see cref="allSteps"/>.</summary>
+    [Authored] BaseChainStep? postResultsChainWithRewards = null;
+    /// <summary>Filled with the groups that have something to show this time.</summary>
+    [Authored] ParallelChainStep? allSteps = null;
+    [Authored] BaseChainStep? seasonPtRewardsGroup = null, beatCoinsGroup = null, totaliserPtsGroup = null;
+    /// <summary>Where in each group its gains fly.</summary>
+    [Authored] CoroutineChainStep? seasonPtRewardsStep = null, beatCoinsStep = null, totaliserPtsStep = null;
 
     UIRect Source => songListElement && songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
+    IEnumerable<CampaignGachaBoxSlotTransactionStep> IntoBoxes =>
+        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd);
 
     protected override void OnCreated()
     {
         foreach (var target in startUpHideTargets) target.Active = false;
     }
 
-    public IEnumerator Play(LiveOpsTotaliserEvent evt, bool hasRewards)
+    public IEnumerator PlayPostSongFlowNoRewards()
     {
-        if (hasRewards)
+        if (postResultsChainNoRewards) yield return postResultsChainNoRewards.Play(null, 1);
+    }
+
+    public IEnumerator PlayPostSongRewardFlow(LiveOpsTotaliserEvent evt)
+    {
+        var toSeason = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
+        var toBoxes = campaignBoxes && IntoBoxes.Any();
+        GameObjectUtils.SetActiveIfExists(seasonPointsHolder, toSeason);
+        GameObjectUtils.SetActiveIfExists(campaignBoxesHolder, toBoxes);
+        return postResultsChainWithRewards ? PlayChain(evt, toSeason, toBoxes) : PlayInTurn(evt, toSeason, toBoxes);
+    }
+
+    IEnumerator PlayInTurn(LiveOpsTotaliserEvent evt, bool toSeason, bool toBoxes)
+    {
+        yield return ShowPoints();
+        var gains = toSeason || toBoxes ? showGains : null;
+        if (gains) yield return gains.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (toSeason) yield return FlyToSeason(evt);
+        if (toBoxes) yield return FlyToBoxes();
+        MarkCoinsSeen();
+        if (!gains) yield break;
+        yield return new WaitSeconds(0.5);
+        gains.PlayBackwards();
+    }
+
+    IEnumerator PlayChain(LiveOpsTotaliserEvent evt, bool toSeason, bool toBoxes)
+    {
+        if (!allSteps) yield break;
+        allSteps.Reset();
+        allSteps.Steps.Clear();
+        // Their groups fade them in.
+        foreach (var holder in new[] { campaignBoxesHolder, seasonPointsHolder })
+            if (holder && holder.Get<CanvasGroup>() is { } fade) fade.Alpha = 0;
+        if (toSeason) Add(seasonPtRewardsGroup, seasonPtRewardsStep, () => FlyToSeason(evt));
+        if (toBoxes) Add(beatCoinsGroup, beatCoinsStep, FlyToBoxes);
+        if (totaliserFrontEnd.FindUnseenPoints().Count > 0) Add(totaliserPtsGroup, totaliserPtsStep, ShowPoints);
+        yield return postResultsChainWithRewards!.Play(null, 1);
+        MarkCoinsSeen();
+
+        void Add(BaseChainStep? group, CoroutineChainStep? step, Func<IEnumerator> routine)
         {
-            yield return ShowPoints(totaliserFrontEnd.FindUnseenPoints());
-            yield return ShowOtherGains(evt);
+            if (!group || !step) return;
+            step.ActionCall = routine;
+            allSteps.Steps.Add(group);
         }
-        else if (postResultsChainNoRewards) yield return postResultsChainNoRewards.PlayCoroutine();
     }
 
     /// <summary>For a motion's event, where the played song is to leave before all has been shown.</summary>
@@ -54,8 +103,11 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         if (songListElement) songListElement.TryAnimateOutLastPlaySong();
     }
 
-    IEnumerator ShowPoints(List<CurrencyTransactionStep> steps)
+    // Its parts
+
+    IEnumerator ShowPoints()
     {
+        var steps = totaliserFrontEnd.FindUnseenPoints();
         CurrencyHUD? hud = null;
         yield return screenManager.GetScreen<CurrencyHUD>(loaded => hud = loaded);
         foreach (var step in steps)
@@ -68,36 +120,23 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         transactionStepHelper.SendTransactionStepsSeenAudit(steps);
     }
 
-    IEnumerator ShowOtherGains(LiveOpsTotaliserEvent evt)
+    IEnumerator FlyToSeason(LiveOpsTotaliserEvent evt)
     {
-        List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(
-            RewardSource.SongEnd)];
-        var toSeason = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
-        var toBoxes = campaignBoxes && intoBoxes.Count > 0;
-        GameObjectUtils.SetActiveIfExists(seasonPointsHolder, toSeason);
-        GameObjectUtils.SetActiveIfExists(campaignBoxesHolder, toBoxes);
-        if (toSeason || toBoxes) yield return FlyToSeasonAndBoxes(evt, toSeason);
-        // Coins count as seen also where no box could take them.
-        transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
+        seasonPassTotalizer!.Register();
+        yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(evt, Source);
+        seasonPassTotalizer.Unregister();
+    }
+
+    IEnumerator FlyToBoxes() => campaignBoxes!.ShowCampaignBoxSlotRewards(Source);
+
+    /// <summary>Also where no box could take them.</summary>
+    void MarkCoinsSeen()
+    {
+        transactionStepHelper.SendTransactionStepsSeenAudit([.. IntoBoxes]);
         List<CurrencyTransactionStep> coins = [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
             .Where(step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency))];
         transactionStepHelper.SendTransactionStepsSeenAudit(coins);
         var seen = coins.Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
         screenManager.UseScreen<CurrencyHUD>(this, hud => hud.UpdateCurrenciesToLastSeenValue(seen));
-        if (!toSeason && !toBoxes || !showGains) yield break;
-        yield return new WaitSeconds(0.5);
-        showGains.PlayBackwards();
-    }
-
-    IEnumerator FlyToSeasonAndBoxes(LiveOpsTotaliserEvent evt, bool toSeason)
-    {
-        if (showGains) yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        if (seasonPassTotalizer && toSeason)
-        {
-            seasonPassTotalizer.Register();
-            yield return liveOpsEventsFrontEnd.AnimateSeasonPassXp(evt, Source);
-            seasonPassTotalizer.Unregister();
-        }
-        if (campaignBoxes) yield return campaignBoxes.ShowCampaignBoxSlotRewards(Source);
     }
 }

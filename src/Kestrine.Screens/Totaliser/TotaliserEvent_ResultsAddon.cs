@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Results;
@@ -21,6 +22,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject] readonly LiveOpsEventHandlers liveOpsEventHandlers = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings totaliserEventSettings = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
     /// <summary>None where plays don't count.</summary>
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
@@ -40,7 +42,14 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] CostElement? boostByGemCostElm = null;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
+    /// <summary>A text around the "Amount" that an ad brings. Without one, the number stands alone.</summary>
+    [Authored] string boostByAdLoc = "";
     [Authored] UIButton boostByGemBtn = null!, boostByAdBtn = null!;
+    /// <summary>Where the results' chain shows the parts one by one: each is on when there is something to it.</summary>
+    [Authored] ToggleProxyChainStep? mainToggle = null, difficultyToggle = null, boosterToggle = null, getExtraPointsToggle = null;
+    /// <summary>Holds that chain at the offer, until the player takes it or goes on.</summary>
+    [Authored] CoroutineChainStep? waitProxy = null;
+    [Authored] UIButton? continueBtn = null;
 
     LiveOpsTotaliserEvent? totaliserEvent;
     LiveOpsTotaliserEventHandler handler = null!;
@@ -48,7 +57,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     int drawnTotalPoints;
     /// <summary>What the count hasn't taken in yet.</summary>
     int tilePts, difficultyPts, boostedPts;
-    bool hasBooster;
+    bool hasBooster, waitingForContinue;
     Tween? count;
 
     [Inject]
@@ -56,10 +65,12 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         boostByGemBtn.AddListener(BoostByGem);
         boostByAdBtn.AddListener(BoostByAd);
+        continueBtn.TryAddListener(() => waitingForContinue = false);
     }
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
+        foreach (var toggle in new[] { mainToggle, difficultyToggle, getExtraPointsToggle, boosterToggle }) Switch(toggle, false);
         totaliserEvent = userLiveOpsEvents.FindTyped<LiveOpsTotaliserEvent>(result.Setup.AssociatedLiveOpsEvent);
         List<CurrencyTransactionStep> steps = [.. result.Transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []];
         var points = steps.FindAll(step => step.Currency != null && step.Currency == totaliserEvent?.PointsCurrency);
@@ -85,8 +96,28 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (difficultyBonusTxt) difficultyBonusTxt.Object.Active = bonus != null;
         if (difficultyBonusTxt && bonus != null) difficultyBonusTxt.SetLoc(bonus);
         ShowOffer();
+        SetupChain();
 
         int GetGained(RewardSource source) => points.Where(step => step.Source == source).Sum(static step => step.AmountGained);
+    }
+
+    void SetupChain()
+    {
+        Switch(mainToggle, true);
+        Switch(difficultyToggle, difficultyPts > 0);
+        Switch(boosterToggle, hasBooster);
+        if (!getExtraPointsToggle) return;
+        OfferMore();
+        Switch(getExtraPointsToggle, boostByAdBtn.Object.Active || boostByGemBtn.Object.Active);
+        if (waitProxy) waitProxy.ActionCall = WaitForContinue;
+    }
+
+    /// <summary>What isn't played stays as it is before its entrance.</summary>
+    static void Switch(ToggleProxyChainStep? toggle, bool on)
+    {
+        if (!toggle) return;
+        toggle.IsOn = on;
+        if (!on) toggle.PrepToStartCondition();
     }
 
     static void ShowPart(TamberText label, int points) => label.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
@@ -104,11 +135,25 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (state) (state["canAd"], state["canGem"]) = (canAd, canGem);
     }
 
+    /// <summary>Whatever has no place of its own in the results' chain.</summary>
     public override IEnumerator Show()
     {
         if (!Object.Active) yield break;
-        yield return PlayAndCount(enterAni);
-        OfferMore();
+        if (!mainToggle) yield return PlayAndCount(enterAni);
+        if (!getExtraPointsToggle) OfferMore();
+    }
+
+    /// <summary>The results hold their locks meanwhile, but the offer's buttons must answer.</summary>
+    public IEnumerator WaitForContinue()
+    {
+        waitingForContinue = true;
+        yield return new WaitSeconds(1);
+        interactionLocker.ForceUnlock();
+        try
+        {
+            while (waitingForContinue) yield return null;
+        }
+        finally { interactionLocker.ResumeLock(); }
     }
 
     // A motion's events may count each kind of points by itself, for as long as their step lasts.
@@ -156,7 +201,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         if (extraForAd > 0 && videoAdShowHelper?.CanBoostPoints(totaliserEvent!) == true)
         {
             ShowOffer(canAd: true);
-            boostByAdTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extraForAd));
+            if (boostByAdLoc == "") boostByAdTxt.SetLoc(extraForAd);
+            else boostByAdTxt.SetLoc(TamberLang.GetTranslator(boostByAdLoc).Bind("Amount", extraForAd));
             return;
         }
         var extra = CountExtra(totaliserEventSettings.gemPointsBoostMultiplier);
@@ -174,6 +220,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         Logger.LogCh(Channel, "Clicked to boost by video ad");
         ShowOffer();
+        if (waitingForContinue) interactionLocker.ResumeLock();
         videoAdShowHelper!.ShowVideoAdGeneric(ad =>
         {
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
@@ -181,11 +228,13 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         }, result =>
         {
             Logger.LogCh(Channel, "Video Ad Result has value: ", result.HasValue);
-            if (this) ShowBoost(result.Value.Transaction, boostedByAdAni);
+            if (this) StartRoutine(ShowBoost(result.Value.Transaction, boostedByAdAni));
         }, () =>
         {
             Logger.LogCh(Channel, "Video ad failed");
-            if (this) OfferMore();
+            if (!this) return;
+            OfferMore();
+            if (waitingForContinue) interactionLocker.ForceUnlock();
         });
     }
 
@@ -201,17 +250,21 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
                 game = totaliserEvent.Template, beatmap = beatmap,
             });
         ShowOffer();
-        ShowBoost(boosted.Value, boostedByGemAni);
+        if (waitingForContinue) interactionLocker.ResumeLock();
+        StartRoutine(ShowBoost(boosted.Value, boostedByGemAni));
     }
 
-    void ShowBoost(Transaction? boosted, FlowMotion? welcome)
+    IEnumerator ShowBoost(Transaction? boosted, FlowMotion? welcome)
     {
         Logger.LogCh(Channel, "Starting boost gained sequence");
         if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
-            .LastOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
-        boostedPts = extra.AmountGained;
-        ShowPart(boosterPtsTxt, boostedPts);
-        ShowBooster(true);
-        StartRoutine(PlayAndCount(welcome));
+            .LastOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is { } extra)
+        {
+            boostedPts = extra.AmountGained;
+            ShowPart(boosterPtsTxt, boostedPts);
+            ShowBooster(true);
+            yield return PlayAndCount(welcome);
+        }
+        waitingForContinue = false;
     }
 }

@@ -73,7 +73,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         state["noSongs"] = !totaliserEvent.IsTotaliserComplete && !hasRows;
     }
 
-    public void AddLastPlayedSong(BeatmapTemplate beatmap)
+    public void AddLastPlayedSongAndAnimateOut(BeatmapTemplate beatmap)
     {
         if (LastPlayedSongElement) LastPlayedSongElement.Object.Destroy();
         if (!songPrefab) return;

@@ -65,10 +65,11 @@ public sealed class TotaliserRewardElement : UIElement
         UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
     }
 
-    /// <param name="points">As far as the player has seen them; what is claimable goes by those that they have.</param>
-    public void UpdateState(int points, CurrencyTotaliserSource source)
+    /// <param name="pointsOverride">As far as the player has seen them; what is claimable goes by those that they have.</param>
+    public void UpdateState(int? pointsOverride, CurrencyTotaliserSource source)
     {
         if (totaliserProgress?.GetTotaliserAtIndex(RewardIndex) is not { } step) return;
+        var points = pointsOverride ?? totaliserProgress.TotalPointsCollected;
         var hadEnoughPoints = hasEnoughPoints;
         hasEnoughPoints = points >= step.countRequired;
         var shown = hasEnoughPoints ? totaliserProgress.GetStateAtIndex(RewardIndex) : CollectionState.NotReached;

@@ -48,7 +48,8 @@ public sealed class TotaliserRewardsListElement : UIElement
     BaseRewardTemplate? drawnMilestoneReward;
 
     float SlotWidth => levelPrefab ? levelPrefab.Rect.Width : 0;
-    float WindowWidth => autoScrollTarget ? autoScrollTarget.Object.Parent!.Rect!.Width : Rect.Width;
+    float WindowWidth =>
+        levelPrefab && levelPrefab.Object.GetInParents<ScrollView>(true) is { } window ? window.Object.Rect!.Width : Rect.Width;
 
     protected override void OnCreated()
     {
@@ -99,9 +100,10 @@ public sealed class TotaliserRewardsListElement : UIElement
         if (countTrackingHolder) countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
 
-    public void UpdateState(int points, bool snapScrollPosition, CurrencyTotaliserSource source)
+    public void UpdateState(int? pointsOverride, bool snapScrollPosition, CurrencyTotaliserSource source)
     {
         if (totaliserProgress == null) return;
+        var points = pointsOverride ?? totaliserProgress.TotalPointsCollected;
         if (lvlZeroProgressImg)
             lvlZeroProgressImg.FillAmount =
                 totaliserProgress.GetTotaliserAtIndex(0)?.countRequired is > 0 and var first ? (float)points / first : 1;
@@ -142,7 +144,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
         GameObjectUtils.SetActiveIfExists(nextMilestoneBtn, milestone != null);
         if (state) state["hasNextScrollMilestone"] = milestone != null;
-        if (finalRewardBtn)
+        // One that only leads there has done its work once the end is in sight.
+        if (finalRewardBtn && !finalReward)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
         if (!nextMilestoneReward || milestone == null || milestone == drawnMilestoneReward) return;
         drawnMilestoneReward = milestone;

@@ -10,7 +10,8 @@ public sealed class UIToggle : UIButton
     [Authored] Toggle toggle = null!;
     [Authored] bool disableInteractionWhenOn = false;
 
-    Action<ToggleChangedState>? toggleChangedEvent;
+    /// <summary>An event, so that templates can answer it.</summary>
+    event Action<ToggleChangedState>? toggleChangedEvent;
 
     public bool IsOn { get => toggle.IsOn; set => toggle.IsOn = value; }
 

@@ -66,7 +66,9 @@ public sealed class SongBackgroundElement : UIElement
         blendedSong = null;
         var from = CurrentGradient ?? to;
         if (isBlending || !Object.ActiveInHierarchy) Show(to);
-        else blend = Tweens.To(static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration).SetOwner(this);
+        else
+            blend = Tweens.To(static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration)
+                .SetEase(Ease.Linear).SetOwner(this);
     }
 
     void Show(Gradient colours)

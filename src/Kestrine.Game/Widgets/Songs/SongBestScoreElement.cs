@@ -7,11 +7,18 @@ public sealed class SongBestScoreElement : UIElement
     [Authored] GradeDisplayElement? gradeDisplayElement = null;
     [Authored] StarElements? starElements = null;
 
+    BeatmapTemplate? beatmap;
+    int score;
     Grade? grade;
 
     public void SetBeatmap(BeatmapTemplate? beatmap, int score, Grade? grade)
     {
-        this.grade = grade;
+        (this.beatmap, this.score, this.grade) = (beatmap, score, grade);
+        Draw();
+    }
+
+    public void Draw()
+    {
         if (gradeDisplayElement) gradeDisplayElement.Setup(grade, score, beatmap.GetDifficulty());
         if (starElements) starElements.Setup(grade);
         if (!bestScoreText) return;
