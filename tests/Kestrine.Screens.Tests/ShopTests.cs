@@ -424,6 +424,15 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
+    {
+        var gift = WaitFor("daily-gift");
+        var twin = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", gift.Item!);
+        Press(gift.Object, "Price");
+        Until(() => twin.Offer!.IsSoldOut);
+    }
+
+    [Fact]
     public void A_wishlist_box_lists_a_new_wish_at_once()
     {
         var offer = CreateOffer("""

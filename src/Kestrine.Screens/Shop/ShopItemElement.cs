@@ -139,8 +139,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
-        // The player may have bought the gems that they lacked for it.
-        contentsRequiresRefresh.Add(_ => TintPrice(), this);
+        // The player may have bought it, here or elsewhere, or the gems that they lacked for it.
+        contentsRequiresRefresh.Add(_ =>
+        {
+            if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
+            else TintPrice();
+        }, this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
         collectionChanged.Add(change =>
         {
@@ -159,6 +163,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         BuyButtons.TryAddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
+
+    /// <summary>A screen that is the offer itself leaves as it was.</summary>
+    bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !Get<UIScreen>()
+        && shopOffers.Describe(pack)?.PurchasesLeft != Offer?.PurchasesLeft;
 
     void RefreshState()
     {
@@ -182,7 +190,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void Setup(IShopItem item)
     {
-        if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && shopScreenRoosters.IsNew(item);
+        if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && (newMark || itemState) && shopScreenRoosters.IsNew(item);
         GameObjectUtils.SetActiveIfExists(newMark, isNew);
         if (isNew) shopScreenRoosters.MarkSeen(item);
         Item = item;
