@@ -426,9 +426,9 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
     {
-        var gift = WaitFor("daily-gift");
+        var gift = Offer("daily-gift");
         var twin = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", gift.Item!);
-        Press(gift.Object, "Price");
+        Press(gift.Object, "Take");
         Until(() => twin.Offer!.IsSoldOut);
     }
 
