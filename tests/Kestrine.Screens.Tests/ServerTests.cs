@@ -3,6 +3,7 @@ using System.Text;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Texts;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
@@ -163,6 +164,18 @@ public sealed class ServerTests : IDisposable
         peer.Restart();
         AwaitSessionAfter(before);
         Assert.Equal(had + 200, Gems);
+    }
+
+    [Fact]
+    public void Another_language_comes_once_the_server_has_answered()
+    {
+        var (before, gems) = (session, Gems);
+        GiveGems();
+        App.Resolve<LocalisationSystem>()!.SetNewLanguage("en", showLoadingScreen: false);
+        Assert.True(SessionContext.Current is { } current && current && current.Container == before);
+        Assert.NotEqual(0, Connection.NumberOfRequestsInQueue);
+        AwaitSessionAfter(before);
+        Assert.Equal(gems + 100, Gems);
     }
 
     [Fact]
