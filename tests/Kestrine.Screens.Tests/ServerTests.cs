@@ -3,7 +3,6 @@ using System.Text;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Game.Start;
-using Kestrine.Game.UI.Texts;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
