@@ -15,6 +15,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
 
     [Authored] ShopItemElement? itemElement = null;
     [Authored] ShopSongListElement? shopSongList = null;
@@ -58,7 +59,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject]
     void Listen(
         Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought,
-        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated, Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
+        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated, Signal<IAPSystemInitialisedEvent> iapSystemInitialised,
+        Signal<BuyShopItemCompleteEvent> buyComplete)
     {
         iapSystemInitialised.Add(_ =>
         {
@@ -71,15 +73,23 @@ public sealed class ShopItemDetailsDialog : UIDialog
                 && offer.End != offer.Item.ExpiryTime) ShowOffer(offer.Item);
         }, this);
         bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item, this);
+        // A payment may arrive long after it was begun.
+        buyComplete.Add(purchase =>
+        {
+            if (purchaseHandler.IsBuying || purchase.Template != ShopItemAsOld?.GetTemplate()) return;
+            isBought = true;
+            TryClose();
+        }, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
-        // Details may open above it.
+        // Details may open above it, and sell the same.
         dialogEvent.Add(change =>
         {
-            if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
+            if (change.FromBuying && isBought) TryClose();
+            else if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
         }, this);
         if (itemElement)
         {
