@@ -155,6 +155,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((road ? road.Object : statsPage).Active) return;
+        // A venue's songs may have been heard there.
+        if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
         if (!road)
         {
