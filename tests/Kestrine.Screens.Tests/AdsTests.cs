@@ -316,6 +316,24 @@ public sealed class AdsTests : MenusTest, IDisposable
         }
     }
 
+    [Theory, InlineData(true, 4), InlineData(false, 3)]
+    public void The_last_time_of_a_gift_counts_only_while_this_session_has_an_ad_for_it(bool isAllowed, int count)
+    {
+        StartAds();
+        var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
+        var (item, gift) = (Session<ShopSystem>().GetShopItemForTemplate(template)!, Session<DailyGiftAd>());
+        var client = Session<IMorvicClient>();
+        gift.OnBuying(item);
+        client.Execute(new BuyShopItem_MorvicAudit(Config.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList });
+        Until(() => gift.CanWatch(item));
+        client.Execute(new SetAllowVideoAdsFreeGems_MorvicAudit(Config.Root)
+        {
+            allowVideoAdsFreeGems = isAllowed, shopItemTemplate = template,
+        });
+        template.MaximumPurchaseCount = 5;
+        Assert.Equal(count, gift.CountWithinReach(item));
+    }
+
     [Fact]
     public void The_gift_promises_an_ad_only_while_one_can_come()
     {

@@ -271,6 +271,20 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_that_gets_its_song_while_the_page_stands_is_heard()
+    {
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
+        var (offer, music) = (Offer("daily-cards"), Menus<AppMusicSelector>());
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
+            .First(beatmap => beatmap.Song != music.SongTemplate && !Offers.Any(other => other.Offer?.Songs.Contains(beatmap) == true));
+        ((LegacyShopItem)offer.Item!).GetPrecalculatedRewards()!.Rewards.Add(
+            new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        Until(() => music.SongTemplate == song.Song);
+        Assert.Same(offer, Offer("daily-cards"));
+    }
+
+    [Fact]
     public void Songs_that_a_pack_features_are_heard_in_the_shop()
     {
         var offer = Offer("daily-cards");

@@ -30,6 +30,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     string? shopItemToFocusOn;
     bool isBuying;
+    List<ShopItemElement> offersWithMusic = [];
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement!;
@@ -42,7 +43,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         if (dynamicContentElement && shopScreenAudioController)
         {
             dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
-            dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(Offers.Where(static element => element.HasMusic));
+            dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
         }
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
@@ -50,6 +51,15 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         {
             if (change.Opened) AllowPreviews(false);
         }, this);
+    }
+
+    /// <summary>An offer may get its songs later, as when the store names its price. While none does, what is heard plays on.</summary>
+    void HandOverMusic(AudioFocusAreaController controller)
+    {
+        List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
+        if (now.SequenceEqual(offersWithMusic)) return;
+        offersWithMusic = now;
+        controller.Setup(now);
     }
 
     /// <summary>An offer's details, and what was bought, have music of their own.</summary>

@@ -41,7 +41,10 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
 
-    public event Action? Rebuilding, Rebuilt;
+    /// <summary>Other offers are about to take the place of those that are there.</summary>
+    public event Action? Rebuilding;
+    /// <summary>The page is up to date, be it with the same offers.</summary>
+    public event Action? Refreshed;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
     public bool IsFinishedInitialising => !isRefreshing && !needsRefreshing;
@@ -127,6 +130,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
         }
         shownItems = items;
+        Refreshed?.Invoke();
     }
 
     IEnumerator AnimateOut()
@@ -203,7 +207,6 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             if (animateElementsIn && list == lists[0]) animateElementsIn.PlayFromStart();
             yield return null;
         }
-        Rebuilt?.Invoke();
 
         // One that is missing takes nothing else with it.
         T? Make<T>(VantorAsset asset, SceneObject parent) where T : Component
