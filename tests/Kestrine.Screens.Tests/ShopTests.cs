@@ -389,6 +389,50 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_wishlist_box_asks_for_wishes_before_it_asks_for_gems()
+    {
+        var box = WaitFor("wishlist-box");
+        Session<IMorvicClient>().Execute(
+            new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
+        Set(box.Offer!.Cost!.currency, 0);
+        Press(box.Object, "Price");
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Assert.False(IsOpen<WarningPopup>());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_offer_that_fills_the_screen_goes_when_it_was_bought_in_its_details(bool isBought)
+    {
+        var item = WaitFor("starter-pack").Item!;
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item, isFullScreen: true));
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Menus<Signal<ShopItemDetailsDialogEvent>>().Dispatch(new(Opened: false, FromBuying: isBought));
+        Frames(2);
+        Assert.Equal(!isBought, IsOpen<ShopItemDetailsDialog>());
+    }
+
+    [Fact]
+    public void A_new_offer_counts_as_seen_also_where_its_template_has_no_mark()
+    {
+        var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
+        Assert.True(Menus<ShopScreenRoosters>().IsNew(pack));
+        var state = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", pack).GetInChildren<ShopItemElementState>()!;
+        Until(() => state[ShopItemElementState.State.Setup]);
+        Assert.True(state[ShopItemElementState.State.New]);
+        Assert.False(Menus<ShopScreenRoosters>().IsNew(pack));
+    }
+
+    [Fact]
+    public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
+    {
+        var gift = Offer("daily-gift");
+        var twin = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", gift.Item!);
+        Press(gift.Object, "Take");
+        Until(() => twin.Offer!.IsSoldOut);
+    }
+
+    [Fact]
     public void A_wishlist_box_lists_a_new_wish_at_once()
     {
         var offer = CreateOffer("""

@@ -9,6 +9,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
@@ -79,7 +80,9 @@ public sealed class ShopItemDetailsDialog : UIDialog
         // Details may open above it.
         dialogEvent.Add(change =>
         {
-            if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
+            if (State != ScreenState.Active) return;
+            if (isFullScreen && !change.Opened && IsPaidFor(change)) TryClose();
+            else SetAudioFocus(!change.Opened);
         }, this);
         if (itemElement)
         {
@@ -96,6 +99,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
             OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
         });
     }
+
+    bool IsPaidFor(ShopItemDetailsDialogEvent details) => details.FromBuying || Offer is { } offer && buyingHelperIAPV2.IsPending(offer);
 
     /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
     public void Setup(IShopItem item, bool isFullScreen = false)

@@ -40,7 +40,10 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     void Listen(Signal<BuyShopItemStartEvent> buyingStarted, Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
         if (dynamicContentElement && shopScreenAudioController)
+        {
+            dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
             dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(Offers.Where(static element => element.HasMusic));
+        }
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
         itemDetailsDialogSignal.Add(change =>

@@ -41,7 +41,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
 
-    public event Action? Rebuilt;
+    public event Action? Rebuilding, Rebuilt;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
     public bool IsFinishedInitialising => !isRefreshing && !needsRefreshing;
@@ -121,6 +121,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                         asset, template => templates[asset] = template ? template.Original : null);
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
+            dailyGiftAd.OnShopOpened();
+            Rebuilding?.Invoke();
             yield return AnimateOut();
             yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
         }
@@ -132,8 +134,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (!animateElementsOut || sections.Count == 0) yield break;
         // What is on its way out isn't for sale any more.
         using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
-        yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        animateElementsOut.RestoreToOriginalState();
+        try { yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart); }
+        // Also when the player leaves meanwhile.
+        finally { if (animateElementsOut) animateElementsOut.RestoreToOriginalState(); }
     }
 
     /// <summary>What the page shows, from top to bottom.</summary>
