@@ -274,6 +274,25 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
+    public void A_song_that_is_won_halfway_up_the_ladder_leads_home()
+    {
+        StartAds();
+        Player.ActiveVideoAdsProfile!.AdTotaliserSettings!.canShowRequirement = null;
+        Session<AdTotaliserSystem>().Cmd_MoveToNextTotaliser();
+        Session<ScreenManager>().RequestDialog<AdTotaliserDialog>();
+        Until(() => FindOpen<AdTotaliserDialog>() != null);
+        var ladder = Session<UserAdTotaliser>();
+        FindOpen<AdTotaliserDialog>()!.Debug_RefreshAfterCheat();
+        Frames(120);
+        Assert.NotNull(FindOpen<AdTotaliserDialog>());
+
+        FindOpen<AdTotaliserDialog>()!.Debug_RefreshAfterCheat();
+        Menus<Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>>>().Dispatch(new(new(ladder.TopRewardBeatmap!)));
+        Until(() => FindOpen<AdTotaliserDialog>() == null);
+        Assert.True(ladder.IsActive());
+    }
+
+    [Fact]
     public void The_gift_that_costs_an_ad_counts_once_for_each_visit_to_the_shop()
     {
         StartAds();

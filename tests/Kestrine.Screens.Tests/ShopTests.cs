@@ -79,6 +79,19 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Details_close_when_their_offer_is_bought_elsewhere()
+    {
+        var (shown, other) = (WaitFor("money-changer").Offer!, Offer("daily-gift").Offer!);
+        Set(shown.Cost!.currency, shown.Cost.amount);
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(shown.Item));
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Session<IMorvicClient>().Execute(other.Purchase);
+        Assert.Equal(ScreenState.Active, Find<ShopItemDetailsDialog>().State);
+        Session<IMorvicClient>().Execute(shown.Purchase);
+        Assert.NotEqual(ScreenState.Active, Find<ShopItemDetailsDialog>().State);
+    }
+
+    [Fact]
     public void The_daily_gift_is_given_once_and_flies_to_the_counter()
     {
         var before = Gems;
