@@ -146,6 +146,7 @@ public sealed class CustomisationsTests : MenusTest
         var (sky, circle) = (preview.Find("TopImage")!, preview.Find("Circle")!);
         Until(() => sky.Get<RawImage>()!.Texture && circle.Get<RawImage>()!.Texture);
         Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
+        Assert.Equal(Color.FromRgba((uint)skin.vfxColor), preview.Find("Light")!.Get<Image>()!.Color);
 
         // Another look has the same picture at the top.
         var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);
