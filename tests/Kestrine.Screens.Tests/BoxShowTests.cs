@@ -80,6 +80,22 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void A_box_falls_at_its_own_pace_after_a_show_that_was_hurried()
+    {
+        var flow = Show(player.OpenBox("song"));
+        Until(() => flow.State == ScreenState.Active);
+        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
+        Finish(flow);
+
+        flow.Setup([new(player.OpenBox("song").FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!)], default);
+        flow.Enter();
+        Until(() => flow.State == ScreenState.Active);
+        var start = Time.Now;
+        Until(() => flow.CurrentBeatmap != null);
+        Assert.InRange(Time.Now - start, 1, 5);
+    }
+
+    [Fact]
     public void Who_goes_back_opens_no_further_box_but_leaves_the_last_one()
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"));

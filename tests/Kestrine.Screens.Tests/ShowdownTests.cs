@@ -24,7 +24,9 @@ using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.SongCarousels;
 using Kestrine.Screens.Totaliser;
+using Quillon.UI.Flow;
 using Vantor;
+using Vantor.Templates;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Tests;
@@ -112,6 +114,24 @@ public sealed class ShowdownTests : MenusTest
     {
         Press(Panel.Object, "Join");
         Until(() => Panel.Shown == State.joined);
+    }
+
+    [Fact]
+    public void A_showdown_without_colours_does_not_wear_those_of_the_one_before()
+    {
+        var header = Template.Parse("coloured", """
+            <Template id="coloured" size="10 10">
+              <LiveOpsLeaderboardEventHeaderElement bannerGradient="#."/><FlowImage/><GradientCore gradient="0 #FF0000, 1 #0000FF"/>
+            </Template>
+            """).Original.Instantiate().Get<EventHeaderElement>()!;
+        var banner = header.Get<GradientCore>()!;
+        var plain = banner.Gradient;
+
+        header.Setup(new LiveOpsLeaderboardEventTemplate(Config.Root) { bannerGradient = new() });
+        Assert.NotSame(plain, banner.Gradient);
+        header.Setup(new LiveOpsLeaderboardEventTemplate(Config.Root));
+
+        Assert.Same(plain, banner.Gradient);
     }
 
     [Fact]

@@ -207,6 +207,24 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal((song, tour.Template), (setup.BeatMap, setup.AssociatedLiveOpsEvent));
     }
 
+    [Theory]
+    [InlineData(MainMenuState.Events, eMenuAudioSubFlowState.LiveOpsTotaliserScreen)]
+    [InlineData(MainMenuState.PlaySong, eMenuAudioSubFlowState.PlayTab)]
+    public void After_a_song_the_menus_begin_with_the_tours_sound_unless_the_way_leads_home(MainMenuState tab, eMenuAudioSubFlowState sound)
+    {
+        Open();
+        FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        UntilPlaying();
+        List<eMenuAudioSubFlowState> heard = [];
+        Session<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>()
+            .Add(_ => heard.Add(Session<KestrineAudioState>().GetCurrentSubflowState()));
+
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true, StartingState: tab));
+
+        Until(() => heard.Count > 0);
+        Assert.Equal(sound, heard[0]);
+    }
+
     void UntilPlaying()
     {
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext

@@ -113,6 +113,34 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void A_loading_picture_that_was_once_replaced_leaves_with_its_outro_the_next_time()
+    {
+        var loading = Session<LoadingScreenController>();
+        var usual = CountFramesOfLeaving();
+        Show();
+        Routine.Start(loading.SwitchLoadingScreen(LoadingScreenType.Default));
+        Until(() => loading.ActiveLoadingScreenType == LoadingScreenType.Default);
+        loading.Hide();
+        Until(() => !loading.Showing);
+        Assert.InRange(CountFramesOfLeaving(), usual - 1, usual + 1);
+
+        void Show()
+        {
+            loading.Show(LoadingScreenType.IntroQuestionnaire, overrideVantorFactory: Session<VantorFactory>());
+            Until(() => loading is { Showing: true, Transitioning: false });
+        }
+
+        int CountFramesOfLeaving()
+        {
+            Show();
+            var start = Time.FrameCount;
+            loading.Hide();
+            Until(() => !loading.Showing);
+            return Time.FrameCount - start;
+        }
+    }
+
+    [Fact]
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;

@@ -69,6 +69,8 @@ public sealed class BoxStage : UIElement
         var isOpen = false;
         gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
         dropInChain.Create();
+        // Forgets that the last box was hurried.
+        dropInChain.SetStep(BaseChainStep.PlaySteps.Preparing);
         dropInChain.Prepare();
         picture.Object.Active = true;
         var drop = StartRoutine(dropInChain.Play(null, pace.Speed));

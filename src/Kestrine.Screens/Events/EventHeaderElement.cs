@@ -1,6 +1,7 @@
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Events;
 
@@ -35,12 +36,19 @@ public sealed class LiveOpsLeaderboardEventHeaderElement : EventHeaderElement
     [Authored] GradientCore? bannerGradient = null;
     [Authored] List<TamberText> dateLabels = [];
 
+    /// <summary>For a showdown without colours of its own, which mustn't wear those of the one shown before.</summary>
+    Gradient? plainBanner;
+
     public override void Setup(BaseLiveOpsEventTemplate? template)
     {
         base.Setup(template);
         if (template is not LiveOpsLeaderboardEventTemplate showdown) return;
         if (bannerImage) bannerImage.Load(showdown.bannerImage);
-        if (bannerGradient && showdown.bannerGradient != null) bannerGradient.Gradient = showdown.bannerGradient.ToGradient();
+        if (bannerGradient)
+        {
+            plainBanner ??= bannerGradient.Gradient;
+            bannerGradient.Gradient = showdown.bannerGradient?.ToGradient() ?? plainBanner;
+        }
         foreach (var label in dateLabels)
             if (showdown.datesDetails is { } dates) label.SetLoc(dates);
             else label.TrySetUnlocalisedText(showdown.datesDetailsTxt);

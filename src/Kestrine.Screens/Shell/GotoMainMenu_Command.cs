@@ -134,6 +134,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         // A new venue is opened at home.
         var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
+        // Home would keep the sound of the event that was left.
+        if (!toEvents) kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.None);
         yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
     }

@@ -121,6 +121,9 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(
             totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
+        // It goes for a play, after which it is back.
+        if (!kestrineAudioState.IsMenuLoaded)
+            kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.LiveOpsTotaliserScreen);
         rewardsListElement.UnregisterCurrency();
         WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
         yield return base.TransitionOut();

@@ -55,8 +55,9 @@ public class Image : Graphic, ILayoutElement
     public override Texture? MainTexture => _sprite ? _sprite.Texture : null;
 
     /// <summary>The part of the rectangle that the sprite fills.</summary>
-    public Rect DrawnArea =>
-        _preserveAspect && _sprite && _type is ImageType.Simple or ImageType.Filled ? KeepAspect(Rect.Area) : Rect.Area;
+    public Rect DrawnArea => _type is ImageType.Simple or ImageType.Filled ? UnslicedArea : Rect.Area;
+    /// <summary>The same for the sprite in one piece, whatever the type.</summary>
+    public Rect UnslicedArea => _preserveAspect && _sprite ? KeepAspect(Rect.Area) : Rect.Area;
 
     Vector2 SpriteSize => _sprite ? _sprite.Area.Size * (ReferencePixelsPerUnit / _sprite.PixelsPerUnit) : Vector2.Zero;
 

@@ -16,7 +16,7 @@ public sealed class ClipCore : FlowImageCore
     {
         toFill.Clear();
         if (!Sprite) return;
-        var (area, uv) = (image!.DrawnArea, Sprite.OuterUV);
+        var (area, uv) = (image!.UnslicedArea, Sprite.OuterUV);
         var (width, height) = (uv.Z - uv.X, uv.W - uv.Y);
         toFill.AddQuad(
             area.Min + area.Size * new Vector2(left, bottom), area.Max - area.Size * new Vector2(right, top), Color,

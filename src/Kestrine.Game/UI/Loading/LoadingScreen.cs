@@ -96,7 +96,12 @@ public class LoadingScreen : UIScreen
         if (loadingProgressFill)
             loadingProgressFill.FillAmount = 0;
         ShowBar(false);
-        if (!skipTransitionInAnimation && OutroSeq is { } outro && outro) outro.Prepare();
+        if (!skipTransitionInAnimation && OutroSeq is { } outro && outro)
+        {
+            // Forgets that it was skipped at its last showing.
+            outro.SetStep(BaseChainStep.PlaySteps.Preparing);
+            outro.Prepare();
+        }
         if (!AnimateInDefault)
             Logger.WarnCh(Channel, "Loading screen transition type has not been set");
         else if (skipTransitionInAnimation)
