@@ -274,6 +274,25 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
+    public void A_song_that_is_won_halfway_up_the_ladder_leads_home()
+    {
+        StartAds();
+        Player.ActiveVideoAdsProfile!.AdTotaliserSettings!.canShowRequirement = null;
+        Session<AdTotaliserSystem>().Cmd_MoveToNextTotaliser();
+        Session<ScreenManager>().RequestDialog<AdTotaliserDialog>();
+        Until(() => FindOpen<AdTotaliserDialog>() != null);
+        var ladder = Session<UserAdTotaliser>();
+        FindOpen<AdTotaliserDialog>()!.Debug_RefreshAfterCheat();
+        Frames(120);
+        Assert.NotNull(FindOpen<AdTotaliserDialog>());
+
+        FindOpen<AdTotaliserDialog>()!.Debug_RefreshAfterCheat();
+        Menus<Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>>>().Dispatch(new(new(ladder.TopRewardBeatmap!)));
+        Until(() => FindOpen<AdTotaliserDialog>() == null);
+        Assert.True(ladder.IsActive());
+    }
+
+    [Fact]
     public void The_gift_that_costs_an_ad_counts_once_for_each_visit_to_the_shop()
     {
         StartAds();
@@ -295,6 +314,24 @@ public sealed class AdsTests : MenusTest, IDisposable
             Frames(1);
             return Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
         }
+    }
+
+    [Theory, InlineData(true, 4), InlineData(false, 3)]
+    public void The_last_time_of_a_gift_counts_only_while_this_session_has_an_ad_for_it(bool isAllowed, int count)
+    {
+        StartAds();
+        var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
+        var (item, gift) = (Session<ShopSystem>().GetShopItemForTemplate(template)!, Session<DailyGiftAd>());
+        var client = Session<IMorvicClient>();
+        gift.OnBuying(item);
+        client.Execute(new BuyShopItem_MorvicAudit(Config.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList });
+        Until(() => gift.CanWatch(item));
+        client.Execute(new SetAllowVideoAdsFreeGems_MorvicAudit(Config.Root)
+        {
+            allowVideoAdsFreeGems = isAllowed, shopItemTemplate = template,
+        });
+        template.MaximumPurchaseCount = 5;
+        Assert.Equal(count, gift.CountWithinReach(item));
     }
 
     [Fact]

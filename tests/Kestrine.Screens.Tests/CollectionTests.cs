@@ -705,6 +705,37 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(Lang.Tran(Beatmaps.Songs[0].template!.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void A_static_list_is_silent_until_its_focus_moves(bool movesByItself)
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("list", $"""
+            <Template id="list"><SongCarouselView behaviour="#."/>
+              <SongCarouselBehaviourStaticList AutoScrollBetweenSongs="{(movesByItself ? "true" : "false")}"/>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        BeatmapTemplate[] songs = [Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!];
+        List<BeatmapTemplate> heard = [];
+        carousel.Setup(songs, heard.Add);
+        Frames(5);
+        Assert.Equal(movesByItself ? [songs[1]] : [], heard);
+    }
+
+    [Fact]
+    public void A_song_of_a_band_stands_for_its_time_once_it_has_slid_in()
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("band", """
+            <Template id="band" extends="songs/carousel_band">
+              <Set on="." SongCarouselBehaviourAutoScroll.durationOnSong="1" SongCarouselBehaviourAutoScroll.animateToNextSongDuration="2"/>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        List<double> heardAt = [];
+        carousel.Setup([Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!], _ => heardAt.Add(Time.Now));
+        Until(() => heardAt.Count == 3);
+        Assert.Equal(1, heardAt[1] - heardAt[0], 0.1);
+        Assert.Equal(3, heardAt[2] - heardAt[1], 0.1);
+    }
+
     [Fact]
     public void A_carousel_with_two_slots_shows_each_song_in_the_other_one()
     {

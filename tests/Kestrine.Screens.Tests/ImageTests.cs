@@ -99,6 +99,20 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
+    public void A_song_of_newer_configuration_shares_the_cover_that_is_still_shown_for_its_old_record()
+    {
+        var template = Template.Parse("test/cover", """
+            <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
+            """);
+        for (var record = 0; record < 2; record++)
+        {
+            var cover = stage.Factory.InstantiateFromPrefab<SongArtworkElement>(template.Original, stage.Canvas.BottomLayer.Object)!;
+            cover.Setup(new() { id = 8, CoverArtAsset = Asset("ui/disc") });
+            Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
+        }
+    }
+
+    [Fact]
     public void A_cover_that_comes_late_doesnt_take_the_place_of_the_next_picture()
     {
         var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """

@@ -42,7 +42,7 @@ public sealed class NewsTests : MenusTest
         news.RefreshNews();
         Assert.Equal(0, news.NewStoryCount);
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
-        Until(() => IsOpen<ProfileScreen>() && Find<ProfileScreen>().StartMilestoneScreen.Object.Active);
+        Until(() => IsOpen<ProfileScreen>() && Find<ProfileScreen>().StartMilestoneScreen!.Object.Active);
     }
 
     [Fact]

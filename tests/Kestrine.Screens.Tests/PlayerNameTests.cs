@@ -182,4 +182,26 @@ public sealed class PlayerNameTests : MenusTest
             Assert.Equal(expected, text);
         }
     }
+
+    [Fact]
+    public void A_template_can_come_late_and_lay_a_button_over_the_field()
+    {
+        var template = Template.Parse("late", """
+            <Template id="late" extends="screens/player_name/player_name_change_screen">
+              <Set on="." PlayerNameChangeScreen.visuals="#Message" PlayerNameChangeScreen.inputButtonTouchable="#Over"/>
+              <Object name="Over" at="fill"><Touchable/></Object>
+            </Template>
+            """);
+        var screen = Menus<VantorFactory>().InstantiateFromPrefab<PlayerNameChangeScreen>(
+            template.Original, Session<GameCanvas>().BottomLayer.Object)!;
+        var field = screen.Object.GetInChildren<InputField>(includeInactive: true)!;
+        var over = screen.Object.Find("Over")!.Get<Graphic>()!;
+        screen.Enter();
+        Until(() => screen.State == ScreenState.TransitioningIn);
+        Engine.Frame();
+        Assert.Equal((false, true), (field.Object.ActiveInHierarchy, over.Touchable));
+        Until(() => field.IsFocused && !over.Touchable);
+        screen.Close();
+        Until(() => screen.State == ScreenState.Inactive);
+    }
 }

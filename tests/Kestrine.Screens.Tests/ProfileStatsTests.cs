@@ -84,4 +84,18 @@ public sealed class ProfileStatsTests : MenusTest
         IEnumerable<string> Shown() => standard.GetAllInChildren<ProfileScreenStatElement>()
             .Where(static element => element.Object.ActiveInHierarchy && element.Name != "Rank").Select(static element => element.Name);
     }
+
+    [Fact]
+    public void A_line_that_stays_shows_a_dash_for_nothing()
+    {
+        var template = Template.Parse("line", """
+            <Template id="line" size="300 40"><ProfileScreenStatElement valueLabel="#."/><TamberText/></Template>
+            """);
+        var line = Menus<VantorFactory>().InstantiateFromPrefab<ProfileScreenStatElement>(
+            template.Original, Session<GameCanvas>().BottomLayer.Object)!;
+        line.SetCount(0);
+        Assert.Equal((true, "–"), (line.Object.Active, line.Get<TamberText>()!.Text));
+        line.SetCount(0, showsNone: true);
+        Assert.Equal("0", line.Get<TamberText>()!.Text);
+    }
 }

@@ -33,7 +33,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         Engine.Shutdown();
     }
 
-    bool IStreamableImageController.IsOnDevice(StreamableImage image) => false;
+    bool IStreamableImageController.TestImageDownloaded(StreamableImage image) => false;
     void IStreamableImageController.LoadImage(StreamableImage image, Action<Texture?> onLoaded) => streamed.Add(image.url);
     void IStreamableImageController.RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
 

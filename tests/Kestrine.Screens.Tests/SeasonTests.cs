@@ -124,6 +124,21 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void Reached_rewards_without_a_holder_lie_beside_their_template()
+    {
+        BeginSeason(points: 0);
+        var page = Menus<VantorFactory>().InstantiateUIScreen<SeasonPurchasePremiumPassDialog>(Template.Parse("page", """
+            <Template id="page" extends="screens/dialog"><SeasonPurchasePremiumPassDialog rewardTemplate="#Entry"/>
+              <Object name="Grid"><Object name="Entry"><RewardWithButtonElement/></Object></Object>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        page.Setup(null);
+        page.Enter();
+        Until(() => page.State == ScreenState.Active);
+        Assert.Single(page.Object.FindInChildren("Grid")!.GetAllInChildren<RewardWithButtonElement>());
+    }
+
+    [Fact]
     public void A_new_pass_lights_up_before_new_levels_go_by()
     {
         BeginSeason(points: 0);

@@ -166,6 +166,18 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void Another_language_comes_once_the_server_has_answered()
+    {
+        var (before, gems) = (session, Gems);
+        GiveGems();
+        App.Resolve<LocalisationSystem>()!.SetNewLanguage("en", showLoadingScreen: false);
+        Assert.True(SessionContext.Current is { } current && current && current.Container == before);
+        Assert.NotEqual(0, Connection.NumberOfRequestsInQueue);
+        AwaitSessionAfter(before);
+        Assert.Equal(gems + 100, Gems);
+    }
+
+    [Fact]
     public void Presents_that_wait_there_are_brought_along()
     {
         var had = Gems;

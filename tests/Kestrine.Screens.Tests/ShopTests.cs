@@ -79,6 +79,19 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Details_close_when_their_offer_is_bought_elsewhere()
+    {
+        var (shown, other) = (WaitFor("money-changer").Offer!, Offer("daily-gift").Offer!);
+        Set(shown.Cost!.currency, shown.Cost.amount);
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(shown.Item));
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Session<IMorvicClient>().Execute(other.Purchase);
+        Assert.Equal(ScreenState.Active, Find<ShopItemDetailsDialog>().State);
+        Session<IMorvicClient>().Execute(shown.Purchase);
+        Assert.NotEqual(ScreenState.Active, Find<ShopItemDetailsDialog>().State);
+    }
+
+    [Fact]
     public void The_daily_gift_is_given_once_and_flies_to_the_counter()
     {
         var before = Gems;
@@ -258,6 +271,20 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_that_gets_its_song_while_the_page_stands_is_heard()
+    {
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
+        var (offer, music) = (Offer("daily-cards"), Menus<AppMusicSelector>());
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
+            .First(beatmap => beatmap.Song != music.SongTemplate && !Offers.Any(other => other.Offer?.Songs.Contains(beatmap) == true));
+        ((LegacyShopItem)offer.Item!).GetPrecalculatedRewards()!.Rewards.Add(
+            new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        Until(() => music.SongTemplate == song.Song);
+        Assert.Same(offer, Offer("daily-cards"));
+    }
+
+    [Fact]
     public void Songs_that_a_pack_features_are_heard_in_the_shop()
     {
         var offer = Offer("daily-cards");
@@ -386,6 +413,50 @@ public sealed class ShopTests : ShopTest
             toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
         });
         Assert.True(state[ShopItemElementState.State.CanBuy]);
+    }
+
+    [Fact]
+    public void A_wishlist_box_asks_for_wishes_before_it_asks_for_gems()
+    {
+        var box = WaitFor("wishlist-box");
+        Session<IMorvicClient>().Execute(
+            new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
+        Set(box.Offer!.Cost!.currency, 0);
+        Press(box.Object, "Price");
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Assert.False(IsOpen<WarningPopup>());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_offer_that_fills_the_screen_goes_when_it_was_bought_in_its_details(bool isBought)
+    {
+        var item = WaitFor("starter-pack").Item!;
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item, isFullScreen: true));
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Menus<Signal<ShopItemDetailsDialogEvent>>().Dispatch(new(Opened: false, FromBuying: isBought));
+        Frames(2);
+        Assert.Equal(!isBought, IsOpen<ShopItemDetailsDialog>());
+    }
+
+    [Fact]
+    public void A_new_offer_counts_as_seen_also_where_its_template_has_no_mark()
+    {
+        var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
+        Assert.True(Menus<ShopScreenRoosters>().IsNew(pack));
+        var state = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", pack).GetInChildren<ShopItemElementState>()!;
+        Until(() => state[ShopItemElementState.State.Setup]);
+        Assert.True(state[ShopItemElementState.State.New]);
+        Assert.False(Menus<ShopScreenRoosters>().IsNew(pack));
+    }
+
+    [Fact]
+    public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
+    {
+        var gift = Offer("daily-gift");
+        var twin = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", gift.Item!);
+        Press(gift.Object, "Take");
+        Until(() => twin.Offer!.IsSoldOut);
     }
 
     [Fact]

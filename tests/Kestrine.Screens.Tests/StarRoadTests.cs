@@ -22,7 +22,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class StarRoadTests : MenusTest
 {
-    StarMilestonesScreen Road => Find<ProfileScreen>().StartMilestoneScreen;
+    StarMilestonesScreen Road => Find<ProfileScreen>().StartMilestoneScreen!;
     bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
 
     [Fact]
@@ -148,7 +148,7 @@ public sealed class StarRoadTests : MenusTest
     public void Stars_that_arrive_while_the_road_opens_light_it_up()
     {
         Menus<StarMilestonesScreenController>().Show();
-        Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen.IsBusy);
+        Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen!.IsBusy);
         var rewards = Session<IRewardSystem>();
         CurrencyRewardTemplate stars = new(Config.GameConfig.Root)
         {
@@ -322,6 +322,50 @@ public sealed class StarRoadTests : MenusTest
         Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(
             element => element.Config?.MilestoneGroup == place).Object, "Card");
         Assert.Equal(2, place.Milestones.Count(Session<UserStarMilestones>().HasClaimed));
+    }
+
+    /// <summary>Home finds the same reward waiting, and mustn't show it too.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_road_can_make_way_for_what_is_claimed(bool isBox)
+    {
+        var road = Menus<StarMilestonesScreenController>();
+        Menus<HomePopups>().ShowIfNotAlready(road.ShowCoroutine());
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var place = Session<StarMilestonesSystem>().MilestoneGroups[1];
+        if (!isBox)
+            place.Milestones[0].reward = new CurrencyRewardTemplate(Config.GameConfig.Root)
+            {
+                Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 5,
+            };
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, place.StarsRequired, null);
+        var shown = 0;
+        Assert.True(road.HandleMilestoneSelected(place, null, null, hideScreen: true, () => shown++));
+        Assert.False(IsOnRoad());
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Assert.Equal(1, shown);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_venues_song_goes_on_only_for_who_takes_it_along(bool isTakenAlong)
+    {
+        var (music, road) = (Session<AppMusicSelector>(), Menus<StarMilestonesScreenController>());
+        var home = music.SongTemplate;
+        road.Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Road.MoveToMilestone(Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(1).MilestoneGroup);
+        Until(() => music.SongTemplate != home);
+        if (isTakenAlong) road.HideAndKeepCurrentSong();
+        else Find<ProfileScreen>().GotoTab(ProfileScreen.ProfileScreenTab.Stats);
+        Until(() => !Road.Object.Active);
+        Assert.Equal(isTakenAlong, music.SongTemplate != home);
     }
 
     [Fact]

@@ -134,7 +134,7 @@ public sealed class WishlistBoxTests : MenusTest
             Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
         Menus<StarMilestonesScreenController>().Show();
-        Until(() => IsOpen<ProfileScreen>() && !Find<ProfileScreen>().StartMilestoneScreen.IsBusy);
+        Until(() => IsOpen<ProfileScreen>() && !Find<ProfileScreen>().StartMilestoneScreen!.IsBusy);
         Press(Find<ProfileScreen>().Object.GetAllInChildren<StarMilestonesScreenElement>()
             .First(element => element.Milestone == milestone).Object, "Card");
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
@@ -147,7 +147,7 @@ public sealed class WishlistBoxTests : MenusTest
                 Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
             Find<SongCollectionScreen>().Close();
         }
-        Until(() => !Find<ProfileScreen>().StartMilestoneScreen.IsBusy);
+        Until(() => !Find<ProfileScreen>().StartMilestoneScreen!.IsBusy);
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(milestone));
     }
 

@@ -11,7 +11,9 @@ public static class LocaleKeysMap
         "it", "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "hr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi",
     ];
 
-    public static string GetSystemIso6391Key(string fallback) => GetIso6391Key(Engine.Platform.Facts.Locale) ?? fallback;
+    public static string GetSystemIso6391Key(string fallback) => GetIso6391Key(GetLocale()) ?? fallback;
+
+    public static string GetLocale() => Engine.Platform.Facts.Locale;
 
     /// <summary>English where its window doesn't speak the player's language.</summary>
     public static Language GetHarrowbyIdLang() => Config.GameConfig.HYIDLanguage.Locales
@@ -59,7 +61,8 @@ public static class LocaleKeysMap
         return code;
     }
 
-    internal static string? GetIso6391Key(string locale)
+    /// <summary>Null for a language that has no code here.</summary>
+    public static string? GetIso6391Key(string locale)
     {
         locale = locale.ToLowerInvariant();
         var language = locale.Split('-', '_', '@', '.')[0] switch
@@ -68,8 +71,11 @@ public static class LocaleKeysMap
             "sr" or "bs" => "hr",
             var other => other,
         };
-        if (!Known.Contains(language)) return null;
-        if (language != "zh") return language;
-        return locale.Contains("hk") ? "zh-hk" : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn" : "zh-tw";
+        return Known.Contains(language) ? ProcessKeyFromIso6391(language, locale) : null;
     }
+
+    /// <summary>Chinese is told apart by where it is written.</summary>
+    static string ProcessKeyFromIso6391(string key, string locale) => key != "zh" ? key
+        : locale.Contains("hk") ? "zh-hk"
+        : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn" : "zh-tw";
 }

@@ -11,13 +11,13 @@ public static partial class VantorEngineServerTime
     /// <summary>Follows the device's clock instead.</summary>
     public static bool UseOldImplementation { get; private set; }
 
-    static DateTime DeviceUtcTime =>
+    public static DateTime GetDeviceUtcTime() =>
         Time.Step is not null ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
 
     public static IServerTime Create()
     {
         dateAtStartup = DateTime.UtcNow - SinceBoot;
-        return new BasicServerTime(static () => DeviceUtcTime);
+        return new BasicServerTime(GetDeviceUtcTime);
     }
 
     /// <summary>Each configuration may choose anew. What the server has told of its time still holds.</summary>
@@ -26,7 +26,7 @@ public static partial class VantorEngineServerTime
         var useOld = flags is { UseVantorBasedServerTime: false };
         if (useOld == UseOldImplementation) return;
         var known = ServerTime.Instance.serverTimeMsOffset;
-        var before = DateUtils.DateTimeToUnixMs(DeviceUtcTime);
+        var before = DateUtils.DateTimeToUnixMs(GetDeviceUtcTime());
         UseOldImplementation = useOld;
         if (known != 0) ServerTime.Instance.SetCurrentTime(before + known);
     }

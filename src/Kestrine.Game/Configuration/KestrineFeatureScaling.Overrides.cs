@@ -73,10 +73,11 @@ public sealed partial class KestrineFeatureScaling
         if (stored.Value is BoolOverrideType.True or BoolOverrideType.False) value = stored.Value == BoolOverrideType.True;
     }
 
-    public void ApplyDPI(KestrineDPIOption option)
+    public void ApplyDPI(KestrineDPIOption? option)
     {
-        ActiveDPIOption = option;
-        Drawing.RenderScale = Math.Min(LevelRenderScale, option.DPI / Display.Dpi);
+        if (option is not { } chosen) return;
+        ActiveDPIOption = chosen;
+        Drawing.RenderScale = Math.Min(LevelRenderScale, Math.Clamp(chosen.DPI / Display.Dpi, 0, 1));
         Logger.LogCh(Channel, string.Create(CultureInfo.InvariantCulture,
             $"SetResolution: {(int)(Display.Width * Drawing.RenderScale)}x{(int)(Display.Height * Drawing.RenderScale)}"
                 + $", Scale: {Drawing.RenderScale:0.##}, OriginalResoultion: {Display.Width}x{Display.Height}"));
@@ -187,7 +188,7 @@ public sealed partial class KestrineFeatureScaling
     /// <param name="option">Null forgets the choice. The picture stays as it is until the next <see cref="Apply"/>.</param>
     public void OverrideDPIOption(KestrineDPIOption? option)
     {
-        if (option is { } chosen) ApplyDPI(chosen);
+        ApplyDPI(option);
         var isOverride = option is { Default: false };
         Stored.ScalingOverride_OverrideTargetDPI.Value = isOverride;
         Stored.ScalingOverride_OverrideTargetDPIValue.Value = isOverride ? option!.Value.DPI : -1;

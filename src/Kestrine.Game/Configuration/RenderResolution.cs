@@ -17,12 +17,17 @@ public static class RenderResolution
     public static float GetDpiScale(ResolutionScalingModule module, float dpi) =>
         module.preferredDpi > 0 && dpi > module.preferredDpi ? Math.Max(module.preferredDpi / dpi, SmallestScale) : 1;
 
+    /// <summary>A level may draw finer than the screen is.</summary>
+    public static float GetOwnScale(ResolutionScalingModule module) => module.scale > 0 ? module.scale : 1;
+
+    /// <summary>Before the limits on width and height.</summary>
+    public static float GetWantedScale(ResolutionScalingModule module, float dpi) =>
+        GetDpiScale(module, dpi) is < 1 and var limit ? Math.Min(GetOwnScale(module), limit) : GetOwnScale(module);
+
     /// <summary>The part of the window's size that is drawn.</summary>
     public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
     {
-        // A level may draw finer than the screen is.
-        var scale = module.scale > 0 ? module.scale : 1;
-        if (GetDpiScale(module, dpi) is < 1 and var limit) scale = Math.Min(scale, limit);
+        var scale = GetWantedScale(module, dpi);
         if (module.maxWidth > 0) scale = Math.Min(scale, module.maxWidth / width);
         if (module.maxHeight > 0) scale = Math.Min(scale, module.maxHeight / height);
         return scale;

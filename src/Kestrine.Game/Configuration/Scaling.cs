@@ -87,8 +87,9 @@ public sealed class Scaling(
             case ResolutionScalingModule resolution:
                 var scale = RenderResolution.GetScale(resolution, DefaultDpi, DefaultScreenSize.X, DefaultScreenSize.Y);
                 Logger.Info(string.Create(CultureInfo.InvariantCulture,
-                    $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"
-                    + $"({resolution.scale:0.##} vs {RenderResolution.GetDpiScale(resolution, DefaultDpi):0.##})"
+                    $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}"
+                    + $", scale: {RenderResolution.GetWantedScale(resolution, DefaultDpi):0.##}"
+                    + $"({RenderResolution.GetOwnScale(resolution):0.##} vs {RenderResolution.GetDpiScale(resolution, DefaultDpi):0.##})"
                     + $", original: {Display.Width}x{Display.Height}"));
                 featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
                 break;

@@ -3,7 +3,7 @@ namespace Kestrine.Game.Delivery;
 /// <summary>Pictures that the configuration names by their ids, and that come when they are asked for.</summary>
 public interface IStreamableImageController
 {
-    bool IsOnDevice(StreamableImage image);
+    bool TestImageDownloaded(StreamableImage image);
     /// <summary>Answers with null when there is no such picture.</summary>
     void LoadImage(StreamableImage image, Action<Texture?> onLoaded);
     /// <summary>The texture, or the pending answer, is no longer needed.</summary>
@@ -25,15 +25,22 @@ public interface iStreamableImageControllerSettings
 }
 
 /// <summary>All of them ship with the game: there is no server that sends others.</summary>
-public sealed class ShippedImages : IStreamableImageController
+public sealed class ShippedImages : IStreamableImageController, iStreamableImageControllerSettings
 {
     readonly List<(string Id, Action<Texture?> OnLoaded)> awaited = [];
 
-    public bool IsOnDevice(StreamableImage image) => Assets.Has<Texture>(image.id);
+    public float DownloadDelay => 0;
+    public float FileLoadDelay => 0;
+    public WrapMode? DefaultTextureWrapMode => WrapMode.Clamp;
+    public LoadedCallbackBehaviourType LoadedCallbackBehaviour => LoadedCallbackBehaviourType.CallbackOnlyWhenLoading;
+
+    public iStreamableImageControllerSettings GetSettings() => this;
+
+    public bool TestImageDownloaded(StreamableImage image) => Assets.Has<Texture>(image.id);
 
     public void LoadImage(StreamableImage image, Action<Texture?> onLoaded)
     {
-        if (!IsOnDevice(image))
+        if (!TestImageDownloaded(image))
         {
             onLoaded(null);
             return;

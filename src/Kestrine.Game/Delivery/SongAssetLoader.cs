@@ -34,13 +34,17 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
     /// <summary>Loads the picture that stands for covers which aren't there yet.</summary>
     public IEnumerator Initialise()
     {
-        if (Config.GameConfig.SongSettings.SongNotLoadedSprite is { } sprite)
-            yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(
-                sprite, result => unloadedSongArtworkSpriteWrapper = result.Object);
+        if (Config.GameConfig.SongSettings.SongNotLoadedSprite is not { } sprite) yield break;
+        yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(sprite, result =>
+        {
+            // That of the session before would keep its bundle open.
+            unloadedSongArtworkSpriteWrapper?.Dispose();
+            unloadedSongArtworkSpriteWrapper = result.Object;
+        });
     }
 
     /// <summary>The listener hears of every change until it stops caring.</summary>
-    public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener, bool notifyImmediately = false)
+    public void RequestSongArtwork(SongTemplate? song, iSongArtworkLoadListener? listener, bool notifyImmediately = false)
     {
         if (song == null) return;
         if (!songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
@@ -60,9 +64,10 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAsse
     /// <param name="activateDownload">For the song that the player looks at: its audio goes before all others.</param>
     /// <param name="notifyImmediately">Without it, one who joins others hears only of changes.</param>
     public void RequestSongAudioDownloadUpdates(
-        SongTemplate? song, iSongAudioDownloadListener listener, bool activateDownload, bool notifyImmediately = true)
+        SongTemplate? song, iSongAudioDownloadListener? listener, bool activateDownload, bool notifyImmediately = true)
     {
-        if (song == null) return;
+        if (listener == null && activateDownload) FetchSongAudio(song);
+        if (song == null || listener == null) return;
         if (!songAudioLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
             songAudioLoadDataBySongTemplateId[song.id] = loader = new(song, queue);
         loader.UpdateForSongAudioDownload(listener, activateDownload, notifyImmediately);
@@ -178,13 +183,13 @@ sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
     public SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite, TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
     {
         (this.songTemplate, this.defaultSprite, loadData) = (songTemplate, defaultSprite, new(songTemplate, defaultSprite, 1));
-        if (songTemplate.GetCover() is { } cover) loader = new(tesselAssetLoader, queue, cover);
+        if (songTemplate.CoverArtAsset != null && songTemplate.GetCover() is { } cover) loader = new(tesselAssetLoader, queue, cover);
     }
 
-    public void LoadSongArtwork(iSongArtworkLoadListener listener, bool notifyImmediately)
+    public void LoadSongArtwork(iSongArtworkLoadListener? listener, bool notifyImmediately)
     {
-        loadNotifiers.Add(listener);
-        if (notifyImmediately || hasStarted || loader == null) listener.SongArtworkLoadUpdate(loadState, loadData);
+        if (listener != null) loadNotifiers.Add(listener);
+        if (notifyImmediately || hasStarted || loader == null) listener?.SongArtworkLoadUpdate(loadState, loadData);
         if (hasStarted) return;
         hasStarted = true;
         loader?.Load(this, AssetLoadingPriority.ARTWORK_FOR_SHOWING_DOWNLOAD_PRIORITY, false);

@@ -37,7 +37,7 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
     /// <summary>Calls back within the call where the picture is there already, and also when it can't be had.</summary>
     public static void EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, Action onComplete)
     {
-        if (controller.IsOnDevice(image)) onComplete();
+        if (controller.TestImageDownloaded(image)) onComplete();
         else controller.LoadImage(image, OnLoaded);
 
         // From now on it is on the device, and needs no memory until somebody shows it.

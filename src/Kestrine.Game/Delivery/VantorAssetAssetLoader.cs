@@ -1,10 +1,13 @@
 using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Developer;
 
 namespace Kestrine.Game.Delivery;
 
 /// <summary>Loads what configuration refers to once for everybody who shows it, and lets go of it with the last of them.</summary>
 public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue) : IDiDestroyedHandler
 {
+    const string Channel = "EmojiAssets";
+
     /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
@@ -20,8 +23,11 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
 
     /// <summary>Follows a load that somebody else may start.</summary>
     public void RequestUpdatesForAssetLoad<T>(
-        VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
+        VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset
+    {
+        Trace("VantorAssetAssetLoader::RequestAssetDownloadUpdates", asset?.id ?? "with null asset");
         GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
+    }
 
     /// <summary>Tells this listener alone, and once.</summary>
     public void NotifyCurrentVantorAssetDownloadUpdate<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset =>
@@ -29,6 +35,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
 
     public void StopCaringAboutVantorAssetDownload<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset
     {
+        Trace("VantorAssetAssetLoader::StopCaringAboutVantorAssetDownload", asset?.id ?? "with null vantorAsset");
         if (asset == null || !assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var loader)) return;
         loader.RemoveNotifier(listener);
         DisposeOfLoaderIfAble((asset.id, typeof(T)));
@@ -43,11 +50,18 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
     }
 
     /// <summary>One that is still loading goes when that is over.</summary>
-    void DisposeOfLoaderIfAble((string, Type) key)
+    void DisposeOfLoaderIfAble((string Id, Type Type) key)
     {
         if (!assetLoadDataByVantorAssetId.TryGetValue(key, out var loader) || !loader.CanDispose) return;
+        Trace("VantorAssetAssetLoader::StopCaringAboutVantorAssetDownload", key.Id, "disposing of VantorAsset loader");
         assetLoadDataByVantorAssetId.Remove(key);
         loader.Dispose();
+    }
+
+    /// <summary>For developers only: every picture of every list comes by here.</summary>
+    static void Trace(params ReadOnlySpan<object?> values)
+    {
+        if (DeveloperRun.IsOn) Logger.LogCh(Channel, values);
     }
 
     public void UnloadAllVantorAssets()

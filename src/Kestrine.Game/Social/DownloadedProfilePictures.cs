@@ -15,9 +15,7 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
         {
             var answer = await Online.Web.Get(url, Patience, MaxLength);
             picture = answer.IsOk ? await Background.Run(() => Texture.Decode(answer.Body)) : null;
-            // What follows the "?" may be a token.
-            if (!picture) Logger.WarnCh("comms", "Failed to load profile image @ ", url.Split('?')[0]);
-            else if (storageKey is not null) storage.StoreImage(answer.Body, storageKey, picture);
+            if (picture && storageKey is not null) storage.StoreImage(answer.Body, storageKey, picture);
         }
         onLoaded(picture);
     }

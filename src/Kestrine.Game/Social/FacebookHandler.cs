@@ -50,7 +50,12 @@ public sealed class FacebookHandler(
 
     IEnumerator DoLogin()
     {
-        if (facebook is not { } client || !CanAct) yield break;
+        if (facebook is not { } client || !CanAct)
+        {
+            // As with any login, the end comes after the frame that asked for it.
+            yield return null;
+            yield break;
+        }
         var wasLoggedIn = IsLoggedIn;
         if (wasLoggedIn) client.SystemRequestedLogout();
         for (var deadline = Time.Unscaled + Patience; IsLoggedIn && Time.Unscaled < deadline;) yield return null;

@@ -96,9 +96,8 @@ public sealed class FriendLeaderboards
         if (brags.Count == 0) return;
         if (featureFlags.FriendSyncBragUpdateFixEnabled)
         {
-            results = Array.FindAll(
-                results,
-                result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
+            results = [.. brags.SelectMany(brag => results.Where(
+                result => result.player == brag.braggerPlayerId && brag.scoreToBeat?.absoluteScore < result.score)).Distinct()];
             if (results.Length == 0) return;
         }
         morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });

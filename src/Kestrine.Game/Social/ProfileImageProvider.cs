@@ -51,9 +51,16 @@ public sealed class ProfileImageProvider(
         pictures.Load(null, address, picture =>
         {
             if (picture) callback(picture);
-            // What follows the "?" may be a token.
-            else Logger.WarnCh("comms", "Failed to load facebook profile image using graph api @ ", address.Split('?')[0]);
+            else Logger.WarnCh("comms", "Failed to load facebook profile image using graph api @ ", WithoutToken(address));
         });
+    }
+
+    /// <summary>For the log. The configuration may also put the player's token before the "?".</summary>
+    string WithoutToken(string address)
+    {
+        var path = address.Split('?')[0];
+        return facebook?.AuthToken is { Length: > 0 } token
+            ? path.Replace(Uri.EscapeDataString(token), "", StringComparison.Ordinal) : path;
     }
 
     static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
@@ -82,6 +89,7 @@ public sealed class ProfileImageProvider(
         (player.CustomImageLoadedCallbacks ??= new()).Add(onLoaded);
         if (!isLoading) pictures.Load(data.ImageKey, data.ImageUrl, texture =>
         {
+            if (!texture) Logger.WarnCh("comms", "Failed to load profile image @ ", WithoutToken(data.ImageUrl));
             var waiting = player.CustomImageLoadedCallbacks;
             player.CustomImageLoadedCallbacks = null;
             waiting?.Dispatch(texture);

@@ -38,6 +38,7 @@ public sealed class AudioFocusAreaController : Component
     {
         SetFocus(null);
         audioFocusElements.Clear();
+        defaultFocusAudioElement = null;
     }
 
     public void SetEnabled(bool enabled)

@@ -4,21 +4,22 @@ using Kestrine.Online.Gateway;
 namespace Kestrine.Online.RemoteConfiguration;
 
 /// <summary>Fetches one file, and tries again where that helps.</summary>
-public sealed class CMSDownload(string url, CMSManager.DownloadSettings settings)
+public sealed class CMSDownload(string? url, CMSManager.DownloadSettings settings)
 {
     /// <summary>Devices that failed together shouldn't come back together.</summary>
     static readonly Random jitter = new();
 
     byte[]? downloaded;
 
-    public string Url => url;
+    public string Url => url ?? "";
 
     /// <summary>Unpacked where the address says that they are packed; null when nothing usable came.</summary>
     public byte[]? Bytes
     {
         get
         {
-            if (downloaded is not { Length: > 0 } || !new Uri(url).AbsolutePath.EndsWith(".gz", StringComparison.Ordinal)) return downloaded;
+            if (downloaded is not { Length: > 0 } || !new Uri(Url).AbsolutePath.EndsWith(".gz", StringComparison.Ordinal))
+                return downloaded;
             try { return Frames.Decompress(downloaded); }
             catch (Exception e) when (e is InvalidDataException or IOException)
             {
@@ -31,18 +32,18 @@ public sealed class CMSDownload(string url, CMSManager.DownloadSettings settings
     public IEnumerator Fetch()
     {
         var deadline = DateTime.UtcNow.AddSeconds(settings.TimeoutSecs);
-        for (var attempt = 1; downloaded is null && url.Length > 0 && attempt <= settings.Attempts; attempt++)
+        for (var attempt = 1; downloaded is null && Url.Length > 0 && attempt <= settings.Attempts; attempt++)
         {
             if (attempt > 1) yield return new WaitSeconds(settings.RetrySecs * attempt + jitter.NextSingle());
             var remaining = (int)(deadline - DateTime.UtcNow).TotalSeconds;
             if (deadline < DateTime.UtcNow) yield break;
-            var request = Web.Get(url, TimeSpan.FromSeconds(Math.Max(1, remaining)));
+            var request = Web.Get(Url, TimeSpan.FromSeconds(Math.Max(1, remaining)));
             while (!request.IsCompleted) yield return null;
             var answer = request.Result;
             // Other successes bring only a part of the file, or none.
             if (answer is not { IsOk: true, Status: 200 })
-                Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, answer.Status, answer.Error);
-            else if (answer.Body.Length == 0) Logger.InfoCh(CMSManager.LOG_CH, "download failed", url, "No bytes");
+                Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, answer.Status, answer.Error);
+            else if (answer.Body.Length == 0) Logger.InfoCh(CMSManager.LOG_CH, "download failed", Url, "No bytes");
             else downloaded = answer.Body;
         }
     }

@@ -111,8 +111,8 @@ public sealed class ConfigLoader
     public void Apply()
     {
         if (pendingCMS is not { } bytes) return;
-        pendingCMS = null;
         configHandle.Set(bytes);
+        pendingCMS = null;
         ReloadClientInfo();
         if (configHandle.Checksum != ServerInfo!.checksum)
             HandleError(CMSManager.ErrorCodes.CheckSumFailed, "Checksum post apply not correct " + Name);

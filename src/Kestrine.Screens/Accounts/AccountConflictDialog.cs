@@ -76,13 +76,14 @@ public sealed class AccountConflictDialog : Component
 public sealed class AccountConflictUI : Component
 {
     [Authored] TamberText clide = null!, loginBytext = null!;
-    [Authored] UIButton button = null!;
+    /// <summary>Without it, the template calls <see cref="Picked"/>.</summary>
+    [Authored] UIButton? button = null;
 
     LoginConflict conflict = null!;
     Action<LoginBy> onPicked = null!;
 
     [Inject]
-    void Listen() => button.AddListener(Picked);
+    void Listen() => button.TryAddListener(Picked);
 
     public void Populate(LoginConflict conflict, Action<LoginBy> onPicked)
     {

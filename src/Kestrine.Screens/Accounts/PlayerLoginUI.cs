@@ -21,13 +21,13 @@ public sealed class PlayerLoginUI : UIScreen
         loginPicker = picker;
         loginProvider = PlayerLogin.FindProvider(picker);
         SetDestroyOnTransitionOut(true);
-        if (loginProvider is not { } provider)
+        if (loginProvider is null)
         {
             CloseScreen();
             return;
         }
-        loginButton.AddListener(() => StartRoutine(SignIn(provider)));
-        playWithOutButton.AddListener(CloseScreen);
+        loginButton.AddListener(SignIn);
+        playWithOutButton.AddListener(ContinueWithoutSigningIn);
     }
 
     public override void Enter(Action? onTransitionComplete = null)
@@ -36,6 +36,13 @@ public sealed class PlayerLoginUI : UIScreen
         base.Enter(onTransitionComplete);
         if (loginProvider is { } provider) StartRoutine(Check(provider));
     }
+
+    public void SignIn()
+    {
+        if (loginProvider is { } provider) StartRoutine(SignIn(provider));
+    }
+
+    public void ContinueWithoutSigningIn() => CloseScreen();
 
     void ShowBusy(bool isBusy) => (LoadingPanel.Active, LoadedPanel.Active) = (isBusy, !isBusy);
 

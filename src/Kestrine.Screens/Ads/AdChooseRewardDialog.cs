@@ -5,6 +5,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Quillon.UI.Flow;
 using Vantor.Animation;
+using Vantor.UI;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Ads;
@@ -129,7 +130,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             options[i].SetSelected(i == option);
             if (i != option) ShowCase(i, ownCase: false, journeyCase: false);
         }
-        if (hasTwo || caseCenterTarget) BringToCentre(option);
+        if (hasTwo || caseCenterTarget) BringToCentre(option, atOnce: skipAnimation);
         UIUtils.TrySetLoc(titleLabel, "ad-cards-title");
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
         onSelectionMadeFlow.PlayFromStart();
@@ -137,15 +138,18 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     }
 
     /// <summary>The cards with their case, from one of two columns.</summary>
-    void BringToCentre(int option)
+    void BringToCentre(int option, bool atOnce)
     {
+        // Before the dialog has been drawn, nothing has its place yet.
+        if (atOnce) Canvas.ForceUpdate();
         var centre = caseCenterTarget ? caseCenterTarget.Object.Position.X : options.Average(static one => one.Object.Position.X);
         foreach (var part in GetColumn(option))
         {
             centred.Add((part, part.AnchoredPosition));
             var moved = part.Object;
-            Tweens.To(() => moved.Position.X, x => moved.Position = moved.Position with { X = x }, centre, SecondsToCentre)
-                .SetEase(Ease.InOutQuad).SetOwner(this);
+            void MoveTo(float x) => moved.Position = moved.Position with { X = x };
+            if (atOnce) MoveTo(centre);
+            else Tweens.To(() => moved.Position.X, MoveTo, centre, SecondsToCentre).SetEase(Ease.InOutQuad).SetOwner(this);
         }
     }
 

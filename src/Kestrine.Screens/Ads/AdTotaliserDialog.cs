@@ -46,10 +46,12 @@ public sealed class AdTotaliserDialog : UIDialog
     bool inCooldownState, isAnimating, hasWonSong;
 
     [Inject]
-    void Listen(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated)
+    void Listen(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated, Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded)
     {
         AddExits(closeButton);
         watchAdButton.AddListener(HandleWatchAdSelected);
+        // Not only at the top: cards on the way may fill a case.
+        songAdded.Add(_ => hasWonSong = true, this);
         adTotaliserUpdated.Add(_ =>
         {
             if (State != ScreenState.Inactive && !adTotaliserClient.CurrentlyWatchingAd && !isAnimating) Refresh();
@@ -191,7 +193,6 @@ public sealed class AdTotaliserDialog : UIDialog
         }
         if (won.Count > 0)
         {
-            hasWonSong = won[0].FindUnseenStepsOfType<SongAddedTransactionStep>().Any();
             // A new song is for playing, and home has it.
             if (hasWonSong && this && CanClose()) yield return CloseCoroutine();
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
@@ -203,7 +204,7 @@ public sealed class AdTotaliserDialog : UIDialog
         isAnimating = false;
         if (!this || State != ScreenState.Active) yield break;
         // Whoever is at the top has no ladder until the next one begins.
-        if (userAdTotaliser.IsActive()) Refresh();
+        if (userAdTotaliser.IsActive() && !hasWonSong) Refresh();
         else Close();
     }
 

@@ -65,7 +65,11 @@ public sealed class BonusCards(
     {
         if (!userVideoAds.HasBonusCardsCollectableBoxInProgress && userVideoAds.CanCollectBonusRewards)
             morvicClient.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
-        if (userVideoAds.Data.BonusCardsGachaBoxInProgress is not { } box) yield break;
+        if (userVideoAds.Data.BonusCardsGachaBoxInProgress is not { } box)
+        {
+            Refresh();
+            yield break;
+        }
         var (isDecided, option) = (false, -1);
         yield return screenManager.ShowDialog<AdChooseRewardDialog>(dialog => dialog.Setup(new(box, () => isDecided = true, (_, chosen) =>
         {

@@ -34,8 +34,12 @@ public sealed class DailyGiftAd(
     bool IsInCooldown(LegacyShopItem item) => item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown > time.Timestamp;
 
     /// <summary>How often a gift that can be had now is still to be had; its last time only where there is an ad for it.</summary>
-    public int CountWithinReach(LegacyShopItem item) =>
-        Math.Max(1, item.GetMaxPurchaseCount() - item.GetTimesPurchased() - (HasAd && !IsInCooldown(item) ? 0 : 1));
+    public int CountWithinReach(LegacyShopItem item)
+    {
+        var taken = item.GetTimesPurchased();
+        var canWatch = HasAd && !IsInCooldown(item) && (taken == 0 || userVideoAds.IsAllowedToCollectFreeGemsThisSession);
+        return Math.Max(1, item.GetMaxPurchaseCount() - taken - (canWatch ? 0 : 1));
+    }
 
     /// <summary>When the second time comes within reach, if only time is missing.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>

@@ -19,7 +19,17 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     public IReadOnlyList<CardElement> Cards => hand.Cards;
 
     [Inject]
-    void Listen() => selectButton.AddListener(() => onSelected?.Invoke());
+    void Listen()
+    {
+        selectButton.AddListener(() => onSelected?.Invoke());
+        selectButton.AddEnterListener(() => PressCards(true));
+        selectButton.AddExitListener(() => PressCards(false));
+    }
+
+    void PressCards(bool isPressed)
+    {
+        foreach (var card in Cards) card.SetPressedState(isPressed);
+    }
 
     /// <param name="onSelected">Null when there is nothing to choose.</param>
     public void Setup(CardTemplate? card, int count, Action? onSelected)

@@ -8,6 +8,8 @@ public sealed class CardElement : UIElement
 {
     [Authored] DynamicContextImage? icon = null;
     [Authored] Graphic? rim = null, face = null;
+    /// <summary>While a finger is on the hand that it lies in.</summary>
+    [Authored] FlowMotion? onPressDown = null;
 
     /// <summary>The template's, for kinds that have none.</summary>
     Color? plainRim, plainFace;
@@ -25,6 +27,13 @@ public sealed class CardElement : UIElement
         var isTinted = card is { currency: null, iconColor.Length: > 0 };
         icon.SetColour(isTinted ? GradientStringExtensions.GetColorFromHexString(card.iconColor) : Color.White);
         icon.SetImage(card.texture);
+    }
+
+    public void SetPressedState(bool isPressed)
+    {
+        if (!onPressDown) return;
+        if (isPressed) onPressDown.PlayForward();
+        else onPressDown.PlayBackwards();
     }
 
     static void Colour(Graphic? graphic, string colour, ref Color? plain)

@@ -41,7 +41,7 @@ public sealed class CaseElement : UIElement
     public CaseTemplate? CaseTemplate { get; private set; }
 
     public void Setup(CaseTemplate caseTemplate) =>
-        Setup(caseTemplate, userCases.GetCardCountForCase(caseTemplate), userCases.GetCardCountRequiredToOpenCase(caseTemplate));
+        Setup(caseTemplate, userCases.GetCardCountForCase(caseTemplate), userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate));
 
     public void Setup(CaseTemplate caseTemplate, int count, int required)
     {

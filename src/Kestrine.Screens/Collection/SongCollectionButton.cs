@@ -19,17 +19,27 @@ public sealed class SongCollectionButton : UIElement
     void Listen(Signal<SongCollectionDataChanged> dataChanged, EventBus eventBus)
     {
         button.AddListener(controller.Show);
-        dataChanged.Add(_ => Refresh(), this);
-        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => Refresh(), Object);
-        eventBus.AddListener<SongCollectionScreen.SongCollectionShown>(_ => Refresh(), Object);
+        dataChanged.Add(_ => UpdateRooster(), this);
+        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(OnBeatmapPurchased, Object);
+        eventBus.AddListener<SongCollectionScreen.SongCollectionShown>(_ => UpdateRooster(), Object);
     }
 
-    protected override void OnEnabled() => Refresh();
+    protected override void OnEnabled()
+    {
+        UpdateRooster();
+        if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
+    }
 
-    void Refresh()
+    /// <summary>The covers go on in their order, and the new one joins them.</summary>
+    void OnBeatmapPurchased(BeatmapPurchasedSequenceEnded purchase)
+    {
+        UpdateRooster();
+        if (buttonArtworkFader) buttonArtworkFader.AddBeatmap(purchase.Beatmap);
+    }
+
+    void UpdateRooster()
     {
         var count = userRoosters.SearchCount(UserBeatmaps.GetRoosterQueryForAllSongs());
         if (songCollectionRooster) songCollectionRooster.SetNewRooster(count > 0, count);
-        if (buttonArtworkFader) buttonArtworkFader.Setup(userBeatmaps.Songs.Select(static song => song.template));
     }
 }

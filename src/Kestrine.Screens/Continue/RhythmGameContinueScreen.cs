@@ -58,7 +58,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
-    bool hasCountdown, isWatchingAd, isOfferedGems, isBuyingGems, exitConfirmSeen;
+    bool hasCountdown, isWatchingAd, isBuyingGems, exitConfirmSeen;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
@@ -87,7 +87,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         var canWatchAd = CanWatchAd();
         videoAdContinueButton.Object.Active = canWatchAd;
         if (canWatchAd)
-            videoAdShowHelper!.TellOffer(VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
+            videoAdShowHelper!.TellOffer(
+                VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
         GameObjectUtils.SetActiveIfExists(countdownRoot, hasCountdown);
         state.Setup();
@@ -154,14 +155,15 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     void Pay()
     {
-        if (!CanClose() || isWatchingAd) return;
+        if (!CanClose() || isWatchingAd || isBuyingGems) return;
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
         if (continueCost > 0 && !userCurrencies.CanAfford(cost))
         {
             Logger.LogCh(GameChannel, "Cannot afford continue so showing purchases");
+            if (buyingHelper == null) return;
             isBuyingGems = true;
             RefreshState();
-            buyingHelper?.OfferGemsForContinue(cost, PayIfEnough);
+            buyingHelper.OfferGemsForContinue(cost, OnBackFromGems);
             return;
         }
         Logger.LogCh(GameChannel, "Can afford continue so continuing");
@@ -169,8 +171,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     }
 
     /// <summary>Gems that are bought here are bought for going on, and the countdown wouldn't wait for a second press.</summary>
-    void PayIfEnough(bool hasEnough)
+    void OnBackFromGems(bool hasEnough)
     {
+        if (!this) return;
+        isBuyingGems = false;
+        ShowCost();
+        RefreshState();
         if (hasEnough) Pay();
     }
 
@@ -193,19 +199,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             Logger.InfoCh(GameChannel, "Have ran out of time, force showing exit screen");
             CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
         }
-        // Nobody is hurried while they pay.
-        if (gameCanvas.ShowingDialogs)
-        {
-            isOfferedGems = true;
-            return;
-        }
-        if (isOfferedGems)
-        {
-            isOfferedGems = isBuyingGems = false;
-            ShowCost();
-            RefreshState();
-        }
-        if (!hasCountdown || isWatchingAd || State != ScreenState.Active) return;
+        // Nobody is hurried while they pay: from the press until the gems have arrived.
+        if (!hasCountdown || isBuyingGems || isWatchingAd || gameCanvas.ShowingDialogs) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
         if (countdownTimeLeft <= 0) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
@@ -244,9 +239,10 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     void WatchAd()
     {
         if (State != ScreenState.Active) return;
-        if (isWatchingAd)
+        if (isWatchingAd || isBuyingGems)
         {
-            Logger.LogCh(AdsChannel, "Pressed video ad button, but in the wrong visual state: VideoAdToContinue. Aborting");
+            var visualState = isWatchingAd ? "VideoAdToContinue" : "BuyMoreGems";
+            Logger.LogCh(AdsChannel, $"Pressed video ad button, but in the wrong visual state: {visualState}. Aborting");
             return;
         }
         if (!CanWatchAd())

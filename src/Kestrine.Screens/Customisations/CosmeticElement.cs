@@ -11,7 +11,8 @@ public sealed class CosmeticElement : UIElement
     [Authored] StreamableImageUI? streamableImageUI = null;
     [Authored] EmojiElement? emojiElement = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    [Authored] UIToggle toggle = null!;
+    /// <summary>Without one, it is only looked at.</summary>
+    [Authored] UIToggle? toggle = null;
     [Authored] FlowMultiToggle? state = null;
     /// <summary>As it comes out of the dark.</summary>
     [Authored] FlowMotion? unlockAnimation = null;
@@ -20,7 +21,10 @@ public sealed class CosmeticElement : UIElement
     public string Label { get; private set; } = "";
 
     /// <summary>It takes no taps.</summary>
-    public bool IsForShow { set => toggle.Interactable = !value; }
+    public void ShowOnly()
+    {
+        if (toggle) toggle.Interactable = false;
+    }
 
     public IEnumerator Unlock()
     {
@@ -39,11 +43,11 @@ public sealed class CosmeticElement : UIElement
         if (callingCardElement) callingCardElement.Setup(card, owned);
     }
 
-    public event Action LockedTapped { add => toggle.AddLockedListener(value); remove => toggle.RemoveLockedListener(value); }
-
-    public void Setup(string label, ToggleGroup? group, bool isWorn, Action select)
+    public void Setup(string label, ToggleGroup? group, bool isWorn, Action select, Action lockedTapped)
     {
         Label = label;
+        if (!toggle) return;
+        toggle.AddLockedListener(lockedTapped);
         toggle.SetGroup(group);
         toggle.IsOn = isWorn;
         toggle.AddToggleChangedEvent(change =>
@@ -61,6 +65,6 @@ public sealed class CosmeticElement : UIElement
     public void SetState(bool isLocked, bool isNew)
     {
         if (state) (state["locked"], state["new"]) = (isLocked, isNew);
-        toggle.Locked = isLocked;
+        if (toggle) toggle.Locked = isLocked;
     }
 }

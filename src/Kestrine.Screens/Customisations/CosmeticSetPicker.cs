@@ -77,9 +77,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
             {
                 Select(item);
                 UpdateState(item, element);
-            });
-            element.LockedTapped += () => HandleLockedPressed(element);
-            element.IsForShow = Unlocking != null;
+            }, lockedTapped: () => HandleLockedPressed(element));
+            if (Unlocking != null) element.ShowOnly();
             UpdateState(item, element);
         }
     }

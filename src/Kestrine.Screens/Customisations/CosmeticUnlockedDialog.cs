@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Customisations;
 public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
 {
     [Authored] CosmeticSetPicker<T> elements = null!;
-    [Authored] ScrollView scrollRect = null!;
+    [Authored] ScrollView? scrollRect = null;
     [Authored] UIButton[] closeButtons = [];
 
     CosmeticElement? unlocked;
@@ -25,7 +25,7 @@ public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
     {
         // New rows have their places after the next layout.
         yield return null;
-        if (unlocked && scrollRect.Content!.ScreenToLocal(unlocked.Rect.ScreenArea.Min + unlocked.Rect.ScreenArea.Size / 2, out var middle))
+        if (unlocked && scrollRect && scrollRect.Content!.ScreenToLocal(unlocked.Rect.ScreenArea.Center, out var middle))
             scrollRect.NormalizedPosition = new(0, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
         yield return base.TransitionIn();
         if (unlocked) yield return unlocked.Unlock();

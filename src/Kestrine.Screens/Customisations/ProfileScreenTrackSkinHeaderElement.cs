@@ -7,7 +7,7 @@ namespace Kestrine.Screens.Customisations;
 /// <summary>Which songs the looks below are for, and how many of them the player owns.</summary>
 public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
 {
-    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText? titleLabel = null;
     [Authored] TamberText? countLabel = null;
     [Authored] TamberFlowImage? genreIcon = null;
     [Authored] Graphic[] genreTints = [];
@@ -20,17 +20,12 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
         if (ftueElement) ftueElement.SetElementTag(id);
     }
 
+    /// <summary>Without one, it says what its template says.</summary>
     public void SetGenre(SongGenreTemplate? genre)
     {
-        if (genre == null)
-        {
-            if (genreIcon) genreIcon.Object.Active = false;
-            titleLabel.SetLoc("style-all-songs");
-            return;
-        }
-        titleLabel.SetLoc(genre.displayStringLoc);
+        if (genre == null) return;
+        UIUtils.TrySetLoc(titleLabel, genre.displayStringLoc);
         var colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
-        titleLabel.Color = colour;
         foreach (var graphic in genreTints) graphic.Color = colour;
         foreach (var core in genreTintsGradients) core.Gradient = core.Gradient.TintGradient(colour);
         if (genreIcon)

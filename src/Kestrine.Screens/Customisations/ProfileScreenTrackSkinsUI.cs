@@ -9,8 +9,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] TrackSkinElement? elementPrefab = null;
-    [Authored] ProfileScreenTrackSkinHeaderElement? headerPrefab = null;
-    /// <summary>For all songs at once, where they have a heading of their own.</summary>
+    [Authored] ProfileScreenTrackSkinHeaderElement? headerGenreElementPrefab = null;
+    /// <summary>For all songs at once.</summary>
     [Authored] ProfileScreenTrackSkinHeaderElement? headerGlobalElementPrefab = null;
     [Authored] SceneObject? skinsGridPrefab = null;
     [Authored] SceneObject? trackSkinNotUnlockedYet = null;
@@ -49,7 +49,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     void AddTrackSkinsAndHeader(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
     {
-        var heading = genre == null && headerGlobalElementPrefab ? headerGlobalElementPrefab : headerPrefab;
+        var heading = genre == null ? headerGlobalElementPrefab : headerGenreElementPrefab;
         if (heading)
         {
             var header = vantorFactory.InstantiateFromPrefab(heading, verticalGroup)!;
@@ -75,7 +75,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
     void TrackSkinElementSelected(TrackSkinElement element)
     {
         screenManager.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(
-            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
+            TrackSkinPreviewDialog.PreviewSource.customisationsScreen, element.Genre, element.TrackSkinTemplate!,
+            onCloseCallback: UpdateSpawnedElements, onSelected: UpdateSpawnedElements));
         UpdateSpawnedElements();
     }
 

@@ -136,7 +136,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         reason ??= settings.toasterCannotCollectReward;
         if (reason == null || song == null) toasterManager.AddToQueue(reason);
         else toasterManager.AddToQueue(Lang.Tran(reason.Title) ?? "",
-            TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "", reason.AnalyticsUIViewId);
+            TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "");
     }
 
     /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>

@@ -22,6 +22,6 @@ public sealed class FirstRunFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<ChangeMusicPreferenceDialog>(templates.ChangeMusicPreferencesDialog, ScreenPersistenceType.NeverPersist);
-        screens.AddDialog<FreeSongChoicePromoScreen>("screens/first_run/free_song_choice");
+        screens.AddDialog<FreeSongChoicePromoScreen>("screens/first_run/free_song_choice", ScreenPersistenceType.NeverPersist);
     }
 }

@@ -130,8 +130,9 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         for (var end = Time.Now + PatienceForSongs; dataDownloadScreen && !dataDownloadScreen.DownloadComplete && Time.Now < end;)
             yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
-        coroutineRunner.StartCoroutine(animateInChain.PlayCoroutine());
+        var songsComing = coroutineRunner.StartCoroutine(animateInChain.PlayCoroutine());
         yield return base.TransitionIn();
+        while (songsComing is { IsDone: false }) yield return null;
         if (selectSongElements.Count == 1) Select(selectSongElements.Keys.First());
     }
 

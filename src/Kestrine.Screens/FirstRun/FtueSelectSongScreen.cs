@@ -29,8 +29,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] FlowMotion? logoPulse = null;
     [Authored] FlowMotion hideDataDownloadingScreen = null!;
     [Authored] SongSelectDataDownloadScreen dataDownloadScreen = null!;
-    [Authored] SceneObject dataDownloadBar = null!;
-    [Authored] CanvasGroup songs = null!;
+    [Authored] SceneObject? dataDownloadBar = null;
+    [Authored] CanvasGroup? songs = null;
     [Authored] ScrollView? songsScrollRect = null;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
@@ -68,8 +68,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     {
         TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
         TrackAppView("FTUESongSelectLoadingScreen");
-        songs.Alpha = 0;
-        dataDownloadBar.Active = false;
+        if (songs) songs.Alpha = 0;
+        if (dataDownloadBar) dataDownloadBar.Active = false;
         dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
         if (dataDownloadScreen.DownloadComplete) dataDownloadScreen.Object.Active = false;
         CreateSongs();
@@ -98,11 +98,11 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         for (var end = Time.Now + PatienceForCovers; !dataDownloadScreen.DownloadComplete && Time.Now < end;) yield return null;
-        dataDownloadBar.Active = !dataDownloadScreen.DownloadComplete;
+        if (dataDownloadBar) dataDownloadBar.Active = !dataDownloadScreen.DownloadComplete;
         // The cards have their places after the next layout.
         yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
-        songs.Alpha = 1;
+        if (songs) songs.Alpha = 1;
         yield return animateInChain.PlayCoroutine();
     }
 

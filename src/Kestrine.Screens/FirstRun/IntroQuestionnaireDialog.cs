@@ -64,11 +64,12 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         if (questionnaireInProgress is not { } audit) return;
         questionnaireInProgress = null;
         var isNewPlayer = userBeatmaps.Songs.Count == 0;
+        var hadTaste = userCampaignSongsProfile.HasAnyWeightingScores;
         morvicClient.Execute(audit);
-        coroutineRunner.StartCoroutine(Leave(isNewPlayer));
+        coroutineRunner.StartCoroutine(Leave(isNewPlayer, hadTaste));
     }
 
-    IEnumerator Leave(bool isNewPlayer)
+    IEnumerator Leave(bool isNewPlayer, bool hadTaste)
     {
         using (eventBus.LockInteraction(LockName))
         {
@@ -76,7 +77,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
             // New players choose among their first songs next. A single one begins by itself, and takes over what covers the way there.
             var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
             if (!hasChoice) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
-            if (!isNewPlayer) yield return ShowSearch();
+            if (!hasChoice && (hadTaste || !isNewPlayer)) yield return ShowSearch();
         }
         base.OnAllQuestionsAnswered();
     }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets.Pictures;
 using Quillon.UI.Flow;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.FirstRun;
 
@@ -13,6 +14,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     [Authored] FlowMultiToggle state = null!;
 
     Action<QuestionnaireAnswerElement>? onSelected;
+    (bool AreShown, Gradient? Gradient)? authoredColours;
 
     public QuestionnaireAnswerTemplate AnswerTemplate { get; private set; } = null!;
 
@@ -25,13 +27,17 @@ public sealed class QuestionnaireAnswerElement : UIElement
         textButton.SetLoc(answer.textLoc);
         textButton.SetTouchSounds(answer.pressDownAudioEvent, answer.clickCancelledAudioEvent);
         if (artwork) artwork.SetImage(answer.artwork);
-        if (gradientCore)
-        {
-            gradientCore.Object.Active = answer.gradient != null;
-            if (answer.gradient?.ToGradient() is { } colours) gradientCore.Gradient = colours;
-        }
+        ShowColours(answer.gradient?.ToGradient());
         state.Setup();
         SetSelected(0);
+    }
+
+    /// <summary>An answer without any looks as its template does, whichever answer was here before.</summary>
+    void ShowColours(Gradient? colours)
+    {
+        if (!gradientCore) return;
+        authoredColours ??= (gradientCore.Object.Active, gradientCore.Gradient);
+        (gradientCore.Object.Active, gradientCore.Gradient) = colours is null ? authoredColours.Value : (true, colours);
     }
 
     public void SetSelected(int stackCount)

@@ -90,7 +90,7 @@ public class QuestionnaireDialog : UIDialog
 
     protected virtual void OnAllQuestionsAnswered()
     {
-        Close();
         onComplete?.Invoke();
+        TryClose();
     }
 }

@@ -15,6 +15,10 @@ public sealed class PlayerSearchElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TamberTextInputField? inputField = null;
+    /// <summary>Over the field, where more than the field itself is to take the first tap.</summary>
+    [Authored] UIButton? inputButton = null;
+    /// <summary>Of that button: while the player types, taps move the caret instead.</summary>
+    [Authored] Graphic? inputButtonTouchable = null;
     [Authored] SceneObject searchToggle = null!;
     [Authored] TamberText searchStatus = null!;
     [Authored] UIButton inputFilledClearButton = null!;
@@ -43,6 +47,7 @@ public sealed class PlayerSearchElement : UIElement
     void ListenTo(TamberTextInputField input)
     {
         input.ClearText();
+        inputButton.TryAddListener(input.Focus);
         input.Changed += text =>
         {
             KillDelayedSearch();
@@ -59,7 +64,9 @@ public sealed class PlayerSearchElement : UIElement
 
     protected override void OnUpdate()
     {
-        GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField && inputField.IsFocused);
+        var isTyping = inputField && inputField.IsFocused;
+        GameObjectUtils.SetActiveIfExists(inputActiveToggle, isTyping);
+        if (inputButtonTouchable) inputButtonTouchable.Touchable = !isTyping;
         if (!needsClearing) return;
         needsClearing = false;
         DoClearInput();

@@ -35,7 +35,7 @@ public sealed class PlayRewardsElement : UIElement
 
     /// <summary>Also when they come from several plays.</summary>
     const float MaxTimeForStars = 1;
-    const float LeavingSpeed = 8;
+    const float LeavingSpeed = 8, AtOnceSpeed = 1000;
 
     List<CurrencyTransactionStep> starSteps = [], currencySteps = [];
     GradeAchievedTransactionStep? newMedal;
@@ -59,7 +59,7 @@ public sealed class PlayRewardsElement : UIElement
     /// <summary>Whoever taps has seen enough of it: the rest goes by fast, too.</summary>
     void Hurry(BaseChainStep.SkipOverrideSettings? settings)
     {
-        speed = settings?.SkipSpeed ?? 1;
+        speed = settings is { SkipType: BaseChainStep.SkipType.Immediate } ? AtOnceSpeed : settings?.SkipSpeed ?? 1;
         flyingCurrencies.Hurry(speed);
     }
 

@@ -32,6 +32,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
+    [Inject] readonly StarMilestonesScreenModel road = null!;
     [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
     /// <summary>Stars fly here. Otherwise whoever holds it sees to that.</summary>
@@ -51,8 +52,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] UIButton? claimButton = null;
     /// <summary>Where stars land, if not on the counter's icon.</summary>
     [Authored] UIRect? starAnimateToRect = null;
-    /// <summary>Shows what each reward on the way is, and with a <see cref="StarMilestonesScreenElementState"/> how it stands.</summary>
+    /// <summary>
+    /// Shows what each reward on the way is. With a <see cref="CostElement"/> it says how much, with a
+    /// <see cref="StarMilestonesScreenElementState"/> how it stands, and with a button it can be claimed.
+    /// </summary>
     [Authored] DynamicContextImage? rewardMarker = null;
+    /// <summary>Where boxes look otherwise than coins.</summary>
+    [Authored] DynamicContextImage? gachaBoxMarker = null;
     [Authored] DynamicContextImage? nextVenueImage = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
     /// <summary>Something on the road waits for the player.</summary>
@@ -63,7 +69,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
-    readonly List<(DynamicContextImage Marker, StarMilestoneGroup Group)> rewardMarkers = [];
+    readonly List<(DynamicContextImage Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     VenueTemplate? venue;
@@ -147,17 +153,17 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
                 (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
-        foreach (var (marker, group) in rewardMarkers) ShowMarkerState(marker, group);
+        foreach (var (marker, milestone) in rewardMarkers) ShowMarkerState(marker, milestone);
     }
 
-    void ShowMarkerState(DynamicContextImage marker, StarMilestoneGroup group)
+    void ShowMarkerState(DynamicContextImage marker, StarMilestoneTemplate milestone)
     {
-        marker.SetColour(group.StarsRequired <= Value ? reachedRewardColour : Color.White);
+        marker.SetColour(milestone.starsRequired <= Value ? reachedRewardColour : Color.White);
         if (marker.Get<StarMilestonesScreenElementState>() is not { } toggle) return;
-        var milestone = group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
-            ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() ?? group.Milestones[0];
         var status = userStarMilestones.GetMilestoneStatusForNumStars(milestone, Value);
-        toggle.ShowStatus(status, canBeClaimed: status == MilestoneState.Claimable && starMilestonesSystem.HasRewardToGive(milestone));
+        var isEmpty = status == MilestoneState.Claimable && !starMilestonesSystem.HasRewardToGive(milestone);
+        toggle.ShowStatus(status, canBeClaimed: !isEmpty);
+        toggle[StarMilestonesScreenElementState.State.InvalidGachaBox] = isEmpty;
     }
 
     void ShowWay(int value)
@@ -174,21 +180,33 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
         UIUtils.TrySetLoc(requiredValueLabel, stops[^1]);
         ShowVenues(next?.GetVenueReward()?.Venue);
-        if (!rewardMarker) return;
 
         foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
-        rewardMarker.Object.Active = true;
+        GameObjectUtils.SetActiveIfExists(rewardMarker, false);
+        GameObjectUtils.SetActiveIfExists(gachaBoxMarker, false);
         // On a long way not every reward has room for its picture.
         var every = 1 + (stops.Length - 3) / MostMarkers;
         for (var i = every; i < stops.Length - 1 && !isAllWon; i += every)
-        {
-            var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
-            marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i * (rewardWidth + Gap) - rewardWidth / 2, 0.5f);
-            marker.SetImage(GetPicture(way.Groups[i - 1]));
-            rewardMarkers.Add((marker, way.Groups[i - 1]));
-        }
-        rewardMarker.Object.Active = false;
+            AddMarker(way.Groups[i - 1], at: i * (rewardWidth + Gap) - rewardWidth / 2);
+    }
+
+    /// <summary>A place with neither a box nor coins keeps its room on the bar, and shows nothing there.</summary>
+    void AddMarker(StarMilestoneGroup group, float at)
+    {
+        var box = group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>();
+        var template = box != null && gachaBoxMarker ? gachaBoxMarker : rewardMarker;
+        if (!template || (box ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>()) is not { } milestone) return;
+        var marker = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+        marker.Object.Active = true;
+        var rect = marker.Object.Rect!;
+        rect.AnchorMin = rect.AnchorMax = new(at, 0.5f);
+        marker.SetImage(GetPicture(road.GetShownReward(milestone)));
+        if (milestone.reward is CurrencyRewardTemplate coins && marker.GetInChildren<CostElement>() is { } amount)
+            amount.Initialise(coins.Currency, coins.Amount);
+        marker.GetInChildren<UIButton>().TryAddListener(
+            () => starMilestonesScreenController.HandleMilestoneSelected(group, milestone, rect, hideScreen: false));
+        rewardMarkers.Add((marker, milestone));
     }
 
     void ShowVenues(VenueTemplate? next)
@@ -200,9 +218,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         nextVenueElement.Setup(next);
     }
 
-    VantorAsset? GetPicture(StarMilestoneGroup group) =>
-        group.GetRewardOfType<GachaBoxRewardTemplate>()?.GachaBox?.GetGachaBoxBakedImage(gameConfig)
-            ?? group.GetRewardOfType<CurrencyRewardTemplate>()?.Currency?.IconAsset;
+    VantorAsset? GetPicture(BaseRewardTemplate? reward) =>
+        (reward as GachaBoxRewardTemplate)?.GachaBox?.GetGachaBoxBakedImage(gameConfig)
+            ?? (reward as CurrencyRewardTemplate)?.Currency?.IconAsset;
 
     public override void HandleSelected() => starMilestonesScreenController.Show();
 

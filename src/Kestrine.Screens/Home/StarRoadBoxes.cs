@@ -25,7 +25,6 @@ public sealed class StarRoadBoxes(
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
         left.Add(milestone);
-        if (starRoad.WaitsForWishes(milestone)) yield return starRoad.AskForWishes(milestone);
-        if (!starRoad.WaitsForWishes(milestone)) starRoad.Give(milestone);
+        yield return starRoad.ClaimMilestoneCoroutine(milestone);
     }
 }

@@ -69,10 +69,11 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     void ShowBadges(VenueTemplate venue, bool isNew)
     {
-        if (badge) (badgeSign ? badgeSign : badge.Object).Active = isNew && venue.badge != null;
+        var isGiven = isNew && venue.badge != null;
+        if (badge) (badgeSign ? badgeSign : badge.Object).Active = isGiven;
         if (badge && venue.badge != null) badge.Setup(venue.badge);
         if (!previousBadgeElement) return;
-        var previous = starMilestonesSystem.FindPreviousBadge(venue);
+        var previous = isGiven ? starMilestonesSystem.FindPreviousBadge(venue) : null;
         previousBadgeElement.Object.Active = previous != null;
         if (previous != null) previousBadgeElement.Setup(previous);
     }

@@ -35,6 +35,8 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText? starCountLabel = null;
     [Authored] FlowMotion animateIn = null!;
+    /// <summary>Its own, beside those of the profile.</summary>
+    [Authored] UIButton[] closeButtons = [];
     /// <summary>From there a new player looks down the road to where they are, in so many seconds.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
     [Authored] float ftueScrollDuration = 2;
@@ -47,15 +49,19 @@ public sealed class StarMilestonesScreen : UIElement
     List<VenueUnlockedTransactionStep> newVenues = [];
     int placeOfFirstLook = -1;
     Routine? newStars;
+    bool isCovered;
 
     /// <summary>It moves by itself, or something lies above it.</summary>
-    public bool IsBusy { get; private set; }
+    public bool IsBusy => AnimatingIn || isCovered;
+    /// <summary>Until it has come in, and has shown all that is new.</summary>
+    public bool AnimatingIn { get; private set; }
     /// <summary>The road scrolls by itself.</summary>
     public bool IsLerping { get; private set; }
 
     [Inject]
     void Listen(Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen, Signal<StarMilestoneClaimedEvent> claimed)
     {
+        closeButtons.TryAddListener(OnCloseButtonSelected);
         claimed.Add(_ => ShowProgress(), this);
         milestoneScreenListElement.SigItemFilled += element =>
         {
@@ -67,6 +73,11 @@ public sealed class StarMilestonesScreen : UIElement
         {
             if (Object.ActiveInHierarchy && !IsBusy && starMilestonesSystem.IsCurrencyForMilestones(seen.Step.Currency)) ShowNewStars();
         }, this);
+    }
+
+    public void OnCloseButtonSelected()
+    {
+        if (!AnimatingIn) controller.Hide();
     }
 
     /// <summary>They may arrive while the player looks at the road, or while it was busy.</summary>
@@ -96,15 +107,16 @@ public sealed class StarMilestonesScreen : UIElement
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
-        var focus = newVenues.Count > 0 ? -1 : model.FindGroup(model.MilestoneToFocusOn);
-        if (focus >= 0) placeOfFirstLook = -1;
-        // A box that waits to be opened shouldn't be missed.
-        else if (newVenues.Count == 0 && starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is { } waiting)
-            focus = model.EntryData.FindIndex(entry => entry.MilestoneGroup.Milestones.Contains(waiting));
+        var focus = newVenues.Count > 0 ? -1 : FindFocus();
         milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : focus >= 0 ? focus : model.ShownProgress);
-        IsBusy = true;
+        (AnimatingIn, isCovered) = (true, false);
         animateIn.PlayFromStart();
     }
+
+    /// <summary>The place that was asked for, or else a waiting box, which shouldn't be missed. -1 without either.</summary>
+    int FindFocus() => model.MilestoneToFocusOn is { } asked ? model.FindGroup(asked)
+        : starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is { } waiting
+            ? model.EntryData.FindIndex(entry => entry.MilestoneGroup.Milestones.Contains(waiting)) : -1;
 
     public IEnumerator AnimateIn()
     {
@@ -112,7 +124,7 @@ public sealed class StarMilestonesScreen : UIElement
             while (animateIn.IsPlaying && Object.ActiveInHierarchy) yield return null;
         if (newVenues.Count > 0) yield return OpenNewVenues();
         else if (placeOfFirstLook >= 0) yield return LookDownTheRoad(placeOfFirstLook);
-        IsBusy = false;
+        AnimatingIn = false;
         ShowNewStars();
     }
 
@@ -129,8 +141,7 @@ public sealed class StarMilestonesScreen : UIElement
     IEnumerator LookDownTheRoad(int from)
     {
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
-        milestoneScreenListElement.MoveTo(from);
-        for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
+        yield return Scroll(from, from, FirstLookRest, Ease.Linear);
         yield return Scroll(from, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);
     }
 
@@ -244,7 +255,7 @@ public sealed class StarMilestonesScreen : UIElement
 
     void Select(StarMilestonesScreenElement element)
     {
-        if (element.Config?.Venue is { } venue) StartRoutine(ShowVenueInfo(venue));
+        if (element.Config?.Venue is { } venue) StartRoutine(WaitBelow(controller.ShowVenueInfo(venue, isNew: false)));
         else ClaimReward(element);
     }
 
@@ -257,34 +268,25 @@ public sealed class StarMilestonesScreen : UIElement
             return;
         }
         // All that lies on the way there; a venue's page comes by itself.
-        var milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
-        if (milestones.Find(controller.WaitsForWishes) is { } waiting)
-            StartRoutine(ClaimAfterWishes(waiting, milestones, element.RewardRect));
-        else controller.ClaimMilestones(milestones, element.RewardRect, OnClaimShown);
-    }
-
-    void OnClaimShown()
-    {
-        if (!this) return;
-        ShowProgress();
-        if (hideScreenAfterClaim) controller.Hide();
+        StartRoutine(Claim(element.Config.MilestoneGroup, element.Config.Venue != null ? milestone : null, element.RewardRect));
     }
 
     /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>
-    IEnumerator ClaimAfterWishes(StarMilestoneTemplate waiting, List<StarMilestoneTemplate> milestones, UIRect? source)
+    IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate? only, UIRect? source)
     {
-        IsBusy = true;
-        yield return controller.AskForWishes(waiting);
-        IsBusy = false;
-        controller.ClaimMilestones(milestones.Where(milestone => !controller.WaitsForWishes(milestone)), source, OnClaimShown);
-        ShowNewStars();
+        if (group.Milestones.Find(controller.WaitsForWishes) is { } waiting) yield return WaitBelow(controller.AskForWishes(waiting));
+        controller.HandleMilestoneSelected(group, only, source, hideScreenAfterClaim, () =>
+        {
+            // What came out may have been the last that another box had to give.
+            if (this) ShowProgress();
+        });
     }
 
-    IEnumerator ShowVenueInfo(VenueTemplate venue)
+    IEnumerator WaitBelow(IEnumerator dialog)
     {
-        IsBusy = true;
-        yield return controller.ShowVenueInfo(venue, isNew: false);
-        IsBusy = false;
+        isCovered = true;
+        yield return dialog;
+        isCovered = false;
         ShowNewStars();
     }
 

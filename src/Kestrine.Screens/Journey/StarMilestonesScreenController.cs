@@ -63,12 +63,32 @@ public sealed class StarMilestonesScreenController
     public IEnumerator AskForWishes(StarMilestoneTemplate milestone) =>
         genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox((milestone.reward as GachaBoxRewardTemplate)?.GachaBox);
 
+    /// <summary>Asks for wishes first, where the box needs them. What it holds waits like any other reward.</summary>
+    public IEnumerator ClaimMilestoneCoroutine(StarMilestoneTemplate milestone)
+    {
+        if (WaitsForWishes(milestone)) yield return AskForWishes(milestone);
+        if (!WaitsForWishes(milestone)) Give(milestone);
+    }
+
+    /// <summary>Claims all that lies at a place, or one thing of it. A box that waits for wishes stays.</summary>
+    public bool HandleMilestoneSelected(
+        StarMilestoneGroup group, StarMilestoneTemplate? specificMilestone, UIRect? source, bool hideScreen, Action? onComplete = null)
+    {
+        var wanted = specificMilestone == null ? group.Milestones : [specificMilestone];
+        return ClaimMilestones(wanted.Where(milestone => !WaitsForWishes(milestone)), source, onComplete, hideScreen);
+    }
+
     /// <param name="source">Where currencies fly from.</param>
+    /// <param name="hideScreen">The road makes way for the reward.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
-    public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action onComplete)
+    public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action? onComplete, bool hideScreen = false)
     {
         List<Transaction> claimed = [.. milestones.Select(Claim).OfType<Transaction>()];
         if (claimed.Count == 0) return false;
+        // A box has music of its own.
+        var hasBox = claimed.Exists(static transaction => transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any());
+        if (hideScreen && hasBox) HideAndKeepCurrentSong();
+        else if (hideScreen) Hide();
         coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
             new() { Transactions = claimed, CurrencySourceTransform = source, OnComplete = onComplete }));
         return true;

@@ -55,7 +55,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
     [Authored] VenueElement? venueElement = null;
-    /// <summary>Where a venue that has a template of its own shows it.</summary>
+    /// <summary>Where a venue that has a template of its own shows it. The first one looks as the road has it.</summary>
     [Authored] UIRect? ownLookContainer = null;
     [Authored] CampaignFeaturesInfoElement? campaignFeaturesInfo = null;
     [Authored] CanvasGroup? visuals = null;
@@ -121,7 +121,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
                 "Trying to create a milestone screen reward with an invalid config");
         if (rewardElement) rewardElement.Setup(model.GetShownReward(Milestone));
         if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
-        ShowOwnLook(place.Venue);
+        ShowOwnLook(place.Size == StarMilestonesElementSizeType.Initial ? null : place.Venue);
         ShowProgress();
     }
 

@@ -71,6 +71,5 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     {
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = default;
-        playSongScreenController.PlayCurrentSong();
     }
 }

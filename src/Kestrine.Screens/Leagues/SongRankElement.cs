@@ -34,6 +34,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
 
     LeaderboardInfo leaderboard;
     int shownRank;
+    /// <summary>Before the last rise; without one, the place that is shown.</summary>
+    int rankStart;
     /// <summary>On the way home from a play, the old place waits until the player can see the new one.</summary>
     bool isSeen;
     /// <summary>What the last play means among friends isn't known before their scores are.</summary>
@@ -110,19 +112,27 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             ? own.Position : 0;
         if (rank == 0) rankLabel.SetLoc("rank-not-set-dash");
         else rankLabel.SetLocOrdinal(rank);
-        if (isSeen && rank > 0 && rank < shownRank) ShowRise(rank);
+        var hasRisen = isSeen && rank > 0 && rank < shownRank;
+        if (hasRisen || rank != shownRank) rankStart = hasRisen ? shownRank : rank;
         // Until the ranking is there, the place before stays in mind.
         if (rank > 0) shownRank = rank;
+        if (hasRisen) ShowRise();
         if (isSeen && hasPlayed) AddRoosters();
         ShowBubble(RankBragRooster.Rooster.Brag, bragBubble);
         ShowBubble(RankBragRooster.Rooster.NoFriends, noFriendsBubble);
     }
 
-    void ShowRise(int rank)
+    void ShowRise()
     {
         GameObjectUtils.SetActiveIfExists(rankUpObject, true);
-        if (interpolateRankUpAction) interpolateRankUpAction.Setup(shownRank, rank);
+        OnLeaderboardUpdated();
         if (animateRankUp) animateRankUp.PlayFromStart();
+    }
+
+    /// <summary>Readies the count from the old place to the new one. A template's own motions may call it, too.</summary>
+    public void OnLeaderboardUpdated()
+    {
+        if (interpolateRankUpAction) interpolateRankUpAction.Setup(rankStart, shownRank);
     }
 
     void AddRoosters()

@@ -7,7 +7,8 @@ namespace Kestrine.Screens.Loading;
 /// <summary>Shows the song that is loaded, with a picture of its artist in place of the cover when there is one.</summary>
 public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 {
-    [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
+    /// <summary>The app's: the screen is kept while sessions and configurations come and go.</summary>
+    [Inject(Optional = true)] readonly AppContextFeatureFlags? featureFlags = null;
     [Inject] readonly TesselAssetLoader assetLoader = null!;
 
     [Authored] SongInfoElement? songInfoElement = null;
@@ -25,12 +26,13 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
         if (beatmap == null) return;
         if (songInfoElement) songInfoElement.Setup(beatmap);
         var promo = artistPromoImage
-            ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
+            ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags?.FeatureFlags, assetLoader)?.image
+            : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
         if (songArtworkElement && promo == null) songArtworkElement.Setup(beatmap.Song);
-        if (!artistPromoImage) return;
-        (artistPromoRoot ? artistPromoRoot : artistPromoImage.Object).Active = promo != null;
-        artistPromoImage.LoadImage(promo);
+        if (artistPromoRoot) artistPromoRoot.Active = promo != null;
+        else GameObjectUtils.SetActiveIfExists(artistPromoImage, promo != null);
+        if (artistPromoImage) artistPromoImage.LoadImage(promo);
     }
 
     public override void CloseComplete(LoadingScreen loadingScreen)

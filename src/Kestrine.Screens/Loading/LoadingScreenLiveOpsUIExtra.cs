@@ -51,6 +51,6 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     static void Tint(Graphic[] graphics, Color colour)
     {
         foreach (var graphic in graphics)
-            graphic.Color = colour;
+            graphic.TrySetColor(colour);
     }
 }

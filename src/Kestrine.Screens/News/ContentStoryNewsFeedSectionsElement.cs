@@ -1,5 +1,6 @@
 using Kestrine.Game.News;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.News;
 
@@ -54,8 +55,7 @@ public sealed class ContentStoryNewsFeedSectionsElement : UIElement
         StreamableImageNewsFeedStoryContent { image: { } image } when image.id != shownAbove?.id => streamableImageSectionPrefab,
         StreamableVideoNewsFeedStoryContent => videoPrefab,
         URLButtonStoryContent { url: var url } when RewardLinks.IsDeeplinkUrl(url) && deeplinkButtonPrefab => deeplinkButtonPrefab,
-        URLButtonStoryContent { url: var url } when !LiveopsNewsFeedSectionElement_ActionButton.IsActionUrl(url) && urlButtonPrefab =>
-            urlButtonPrefab,
+        URLButtonStoryContent { url: var url } when !TamberURLHandler.IsActionUrl(url) && urlButtonPrefab => urlButtonPrefab,
         URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
             when LiveopsNewsFeedSectionElement_ActionButton.IsValidAction(action) => actionButtonPrefab,

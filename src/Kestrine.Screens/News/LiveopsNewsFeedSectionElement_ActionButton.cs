@@ -29,7 +29,6 @@ public sealed class NewsfeedDeeplinkButtonUIState : TypedFlowMultiToggle<Newsfee
 /// <summary>Takes the player to what the story is about, in the game or on the web, or gives them what it promises.</summary>
 public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeedSectionElement
 {
-    const string ActionPrefix = "action:";
     const double SecondsBeforeDialog = 0.2;
 
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -59,8 +58,6 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject]
     void Listen() => Buttons.TryAddListener(() => pressed?.Invoke());
 
-    public static bool IsActionUrl(string url) => url.StartsWith(ActionPrefix, StringComparison.Ordinal);
-
     public static NewsfeedActionButtonAction? GetButtonAction(string? action) =>
         Enum.TryParse<NewsfeedActionButtonAction>(action, out var known) && Enum.IsDefined(known) ? known : null;
 
@@ -70,8 +67,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     {
         switch (content)
         {
-            case URLButtonStoryContent link when IsActionUrl(link.url):
-                SetupForAction(link.buttonText, link.url[ActionPrefix.Length..], close);
+            case URLButtonStoryContent link when TamberURLHandler.IsActionUrl(link.url):
+                SetupForAction(link.buttonText, TamberURLHandler.GetActionId(link.url), close);
                 break;
             case URLButtonStoryContent link:
                 SetupForLink(link);

@@ -25,7 +25,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     [Authored] UIToggle? socialHubToggle = null, friendsToggle = null, newsToggle = null;
     [Authored] ToggleGroup tabs = null!;
-    [Authored] SceneObject socialHubPage = null!, friendsPage = null!, newsPage = null!, title = null!;
+    [Authored] SceneObject? socialHubPage = null, friendsPage = null, newsPage = null, title = null;
 
     /// <summary>Until the stories' cards have come, where the configuration has cards of its own.</summary>
     [Authored] SceneObject[] loadingDisplay = [];
@@ -37,6 +37,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     readonly List<LiveOpsNewsFeedElement> cards = [];
     TabState activeTabState;
+    Routine? refresh;
 
     public override string AnalayticsTrackingName => "SocialScreen";
 
@@ -45,11 +46,11 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         newsChanged.Add(_ =>
         {
-            if (State is ScreenState.Active or ScreenState.TransitioningIn) StartRoutine(ShowStories());
+            if (State is ScreenState.Active or ScreenState.TransitioningIn) RefreshStories();
         }, this);
         // Alone, the stories need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;
-        title.Active = !featureFlags.FriendListEnabled;
+        GameObjectUtils.SetActiveIfExists(title, !featureFlags.FriendListEnabled);
         SetupTab(socialHubToggle, TabState.Social);
         SetupTab(friendsToggle, TabState.Friends);
         SetupTab(newsToggle, TabState.News);
@@ -59,11 +60,18 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     void SetupTab(UIToggle? toggle, TabState tab)
     {
         if (!toggle) return;
-        toggle.SetGroup(tabs);
-        toggle.AddToggleChangedEvent(change =>
+        // One like those of the menu bar has a title and looks of its own to set up.
+        if (toggle.Get<MenuTabButton>() is { } button && button) button.Setup(OnSelected, isOn: false);
+        else toggle.AddToggleChangedEvent(change =>
         {
-            if (change.NowOn && tab != activeTabState) SelectState(tab);
+            if (change.NowOn) OnSelected();
         });
+        toggle.SetGroup(tabs);
+
+        void OnSelected()
+        {
+            if (tab != activeTabState) SelectState(tab);
+        }
     }
 
     /// <summary>It stays until another is chosen, also while the screen is closed.</summary>
@@ -73,14 +81,16 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         if (socialHubToggle) socialHubToggle.IsOn = tab == TabState.Social;
         if (friendsToggle) friendsToggle.IsOn = tab == TabState.Friends;
         if (newsToggle) newsToggle.IsOn = tab == TabState.News;
-        (socialHubPage.Active, friendsPage.Active, newsPage.Active) = (tab == TabState.Social, tab == TabState.Friends, tab == TabState.News);
+        GameObjectUtils.SetActiveIfExists(socialHubPage, tab == TabState.Social);
+        GameObjectUtils.SetActiveIfExists(friendsPage, tab == TabState.Friends);
+        GameObjectUtils.SetActiveIfExists(newsPage, tab == TabState.News);
         if (State == ScreenState.Active && tab != TabState.None)
             trackAppView?.Dispatch(new(tab switch { TabState.Social => "SocialHub", TabState.Friends => "SocialFriends", _ => "SocialNews" }));
     }
 
     protected override IEnumerator TransitionIn()
     {
-        StartRoutine(ShowStories());
+        RefreshStories();
         return base.TransitionIn();
     }
 
@@ -94,6 +104,13 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionOutComplete();
         if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
+    }
+
+    /// <summary>One that still loads knows only the cards of the stories before.</summary>
+    void RefreshStories()
+    {
+        refresh?.Stop();
+        refresh = StartRoutine(ShowStories());
     }
 
     /// <summary>At once, unless the configuration has cards of its own for some.</summary>

@@ -35,6 +35,6 @@ public sealed class ShopItemPurchaseMessagePopupsV2
         {
             PrefabAsset = template, TitleLoc = TamberLang.GetTranslator(titleId),
             DescriptionLoc = TamberLang.GetTranslator(bodyId).Bind("errorMessage", errorMessage ?? ""),
-            ButtonALoc = TamberLang.GetTranslator(buttonId), DisableBlurBackground = true,
+            ButtonALoc = TamberLang.GetTranslator(buttonId),
         });
 }

@@ -4,8 +4,10 @@ using Kestrine.Game.Tutorials;
 namespace Kestrine.Screens.PlayerName;
 
 /// <summary>One field for the name that others see, and what it may be like.</summary>
-public sealed class PlayerNameChangeScreen : UIDialog
+public sealed class PlayerNameChangeScreen : PlayerNameDialog
 {
+    const double SecondsAfterLeaving = 0.2;
+
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeController = null!;
     [Inject] readonly PlayerNamingUtils namingUtils = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
@@ -14,6 +16,10 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
 
     [Authored] InputField? inputField = null;
+    /// <summary>Over the field, where more than the field itself is to take the first tap.</summary>
+    [Authored] UIButton? inputButton = null;
+    /// <summary>Of that button: while the player types, taps move the caret instead.</summary>
+    [Authored] Graphic? inputButtonTouchable = null;
     [Authored] UIButton continueButton = null!, backButton = null!;
     [Authored] FlowMotion enterNamePulse = null!;
     [Authored] TamberText nameChangesOwnedDescription = null!;
@@ -40,11 +46,18 @@ public sealed class PlayerNameChangeScreen : UIDialog
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
         AddExits(backButton);
         if (!inputField) return;
+        inputButton.TryAddListener(inputField.Focus);
         inputField.Changed += SetName;
         inputField.Submitted += _ =>
         {
             if (HasEnteredUsername) ContinueButtonClicked();
         };
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (inputField && inputButtonTouchable) inputButtonTouchable.Touchable = !inputField.IsFocused;
     }
 
     protected override IEnumerator TransitionIn()
@@ -73,7 +86,10 @@ public sealed class PlayerNameChangeScreen : UIDialog
     protected override IEnumerator TransitionOut()
     {
         stateInvalidatedDispatcher.Dispatch(default);
-        return base.TransitionOut();
+        yield return base.TransitionOut();
+        if (!TakesItsTime) yield break;
+        DisableBackgroundBlur();
+        yield return new WaitSeconds(SecondsAfterLeaving);
     }
 
     TamberLangTranslator GetLimitDescription() => TamberLang.GetTranslator("create-profile-screen-limits")
@@ -134,7 +150,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
 }
 
 /// <summary>The new name, large.</summary>
-public sealed class PlayerNameChangeSuccessScreen : UIDialog
+public sealed class PlayerNameChangeSuccessScreen : PlayerNameDialog
 {
     [Authored] UIButton doneButton = null!;
     [Authored] TamberText newNameLabel = null!;

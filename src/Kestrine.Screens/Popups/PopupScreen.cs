@@ -23,10 +23,12 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     [Authored] TamberText? VersionText = null;
     [Authored] TamberText? ClideText = null;
 
-    Action? onClose;
     string? analayticsTrackingName;
     bool disableBackButton;
     int numButtons;
+
+    /// <summary>Called when it begins to leave.</summary>
+    public Action? OnClose { get; set; }
 
     public override string? AnalayticsTrackingName =>
         string.IsNullOrEmpty(analayticsTrackingName) ? base.AnalayticsTrackingName : analayticsTrackingName;
@@ -60,7 +62,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         ResetButtons();
         TitleText.SetLoc(title);
         if (DescriptionText) DescriptionText.SetLoc(description);
-        onClose = onAcknowledged;
+        OnClose = onAcknowledged;
         ShowFacts();
         if (closeButton || closeButtons.Length > 0) AddExits(OnCloseClicked, [closeButton, .. closeButtons]);
         else AddButton(null, TamberLang.GetTranslator("ok"), null, false);
@@ -77,7 +79,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     void ResetButtons()
     {
         numButtons = 0;
-        onClose = null;
+        OnClose = null;
         foreach (var button in BakedButtons)
             button.Object.Active = false;
     }
@@ -142,7 +144,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
 
     protected override IEnumerator TransitionOut()
     {
-        onClose?.Invoke();
+        OnClose?.Invoke();
         return base.TransitionOut();
     }
 }

@@ -64,7 +64,10 @@ public sealed class EmojiSelectorDialog : UIDialog
     void SetupBackground(bool isInMenus)
     {
         SetShouldBlurBackground(canBlurBackground && isInMenus);
-        var background = canBlurBackground || !isInMenus ? null : noBlurBackgroundCanvas;
+        var isVeiled = isInMenus && !canBlurBackground;
+        // The fades keep the layer that the template gave them.
+        if (isVeiled && !noBlurBackgroundCanvas) return;
+        var background = isVeiled ? noBlurBackgroundCanvas : null;
         if (noBlurBackgroundCanvas) noBlurBackgroundCanvas.Alpha = background ? 1 : 0;
         if (fadeBgInAction) fadeBgInAction.CanvasGroup = background;
         if (fadeBgOutAction) fadeBgOutAction.CanvasGroup = background;

@@ -33,7 +33,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
     /// <summary>For what looks different on the page of what they have done.</summary>
     [Authored] FlowToggle? statsTabToggle = null;
-    [Authored] StarMilestonesScreen milestoneScreen = null!;
+    [Authored] StarMilestonesScreen? milestoneScreen = null;
     [Authored] ProfileElement? profileElement = null;
     [Authored] ProfileStatsElement? statsUi = null;
     /// <summary>All stars that the player has.</summary>
@@ -48,7 +48,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     Action? onClose;
     bool playHomescreenSong = true, showingHud = true;
 
-    public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
+    public StarMilestonesScreen? StartMilestoneScreen => milestoneScreen;
 
     [Inject]
     void Listen(Signal<EnableTabsEvent> enableTabs, Signal<GradeCountsChangedEvent> gradeCountsChanged)
@@ -64,7 +64,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         {
             if (statsUi && statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
         }, this);
-        statsPage.Active = milestoneScreen.Object.Active = false;
+        statsPage.Active = false;
+        GameObjectUtils.SetActiveIfExists(milestoneScreen, false);
         if (statsTab) statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         if (journeyTab) journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
         AddExits(() =>
@@ -99,7 +100,8 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     }
 
     /// <summary>Nobody leaves while the journey shows what it gives.</summary>
-    public bool CanCloseByBackButton() => showingHud && milestoneScreen is not { IsBusy: true, Object.ActiveInHierarchy: true };
+    public bool CanCloseByBackButton() =>
+        showingHud && !(milestoneScreen && milestoneScreen.IsBusy && milestoneScreen.Object.ActiveInHierarchy);
 
     public bool OnBackButton()
     {
@@ -123,7 +125,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     {
         base.OnTransitionInComplete();
         if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
-        if (startingTab == ProfileScreenTab.Journey) StartRoutine(milestoneScreen.AnimateIn());
+        if (startingTab == ProfileScreenTab.Journey && milestoneScreen) StartRoutine(milestoneScreen.AnimateIn());
     }
 
     /// <summary>Of this visit. It is also called when the player leaves by themselves.</summary>
@@ -147,27 +149,30 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
 
     void HandleTabChange()
     {
-        var isOnRoad = startingTab == ProfileScreenTab.Journey;
+        var road = startingTab == ProfileScreenTab.Journey ? milestoneScreen : null;
+        bool isOnRoad = road;
         if (statsTab) statsTab.IsOn = !isOnRoad;
         if (journeyTab) journeyTab.IsOn = isOnRoad;
         if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
-        if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
+        if ((road ? road.Object : statsPage).Active) return;
+        // A venue's songs may have been heard there.
+        if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
         HidePages();
-        if (!isOnRoad)
+        if (!road)
         {
             statsPage.Active = true;
             ShowStats();
             return;
         }
-        milestoneScreen.Object.Active = true;
-        milestoneScreen.Setup();
-        if (State == ScreenState.Active) StartRoutine(milestoneScreen.AnimateIn());
+        road.Object.Active = true;
+        road.Setup();
+        if (State == ScreenState.Active) StartRoutine(road.AnimateIn());
     }
 
     void HidePages()
     {
         statsPage.Active = false;
-        if (!milestoneScreen.Object.Active) return;
+        if (!milestoneScreen || !milestoneScreen.Object.Active) return;
         milestoneScreen.AnimateOut();
         milestoneScreen.Object.Active = false;
     }

@@ -1,17 +1,20 @@
 namespace Kestrine.Screens.Profile;
 
-/// <summary>Something that a profile counts, and how much there is of it. What there is nothing of yet isn't shown, as a rule.</summary>
+/// <summary>Something that a profile counts, and how much there is of it.</summary>
 public sealed class ProfileScreenStatElement : UIElement
 {
     [Authored] TamberText valueLabel = null!;
     /// <summary>A text around the "value". Without one, the value stands alone.</summary>
     [Authored] string sentence = "";
+    /// <summary>Instead of showing a dash.</summary>
+    [Authored] bool hideWithoutValue = false;
 
     /// <param name="showsNone">0 says something, too.</param>
     public void SetCount(int count, bool showsNone = false)
     {
-        Object.Active = showsNone || count > 0;
-        if (sentence == "") valueLabel.SetLoc(count);
+        Object.Active = true;
+        if (count < 1 && !showsNone) SetDash();
+        else if (sentence == "") valueLabel.SetLoc(count);
         else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", count));
     }
 
@@ -30,5 +33,10 @@ public sealed class ProfileScreenStatElement : UIElement
         else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", text));
     }
 
-    public void Hide() => Object.Active = false;
+    /// <summary>There is nothing of it yet.</summary>
+    public void SetDash()
+    {
+        Object.Active = !hideWithoutValue;
+        valueLabel.SetLoc("rank-not-set-dash");
+    }
 }

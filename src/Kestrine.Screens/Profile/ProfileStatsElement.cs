@@ -17,7 +17,7 @@ public sealed class ProfileStatsElement : Component
     [Authored] ProfileStatsSubElement? normalElement = null, deluxeElement = null;
     [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null,
         callingCardElement = null, playsElement = null;
-    [Authored] SongInfoElement songElementPrefab = null!;
+    [Authored] SongInfoElement? songElementPrefab = null;
     [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;
     /// <summary>Such as headings: shown only while their list has songs.</summary>
     [Authored] SceneObject? hasLikedSongs = null, hasPlayedSongs = null;
@@ -26,20 +26,19 @@ public sealed class ProfileStatsElement : Component
 
     protected override void OnCreated()
     {
-        songElementPrefab.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(songElementPrefab, false);
         if (medalBreakdownsInfoBtn)
             medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>());
     }
 
     public void Setup(PublicProfileStatsData data)
     {
-        if (gradeSummaryElement)
-            gradeSummaryElement.SetupFor(data.HighestGrades, data.NormalStats.NumPerfectScores, data.DeluxeStats.NumPerfectScores);
+        if (gradeSummaryElement) gradeSummaryElement.SetupFor(data);
         if (normalElement) normalElement.Setup(data.NormalStats);
         if (deluxeElement) deluxeElement.Setup(data.DeluxeStats);
         if (creationElement)
         {
-            if (data.CreationTime == default) creationElement.Hide();
+            if (data.CreationTime == default) creationElement.SetDash();
             else creationElement.SetLocalised(data.CreationTime.ToString("d", CultureInfo.CurrentCulture));
         }
         SetElement(emojiElement, data.Emojis);
@@ -62,7 +61,7 @@ public sealed class ProfileStatsElement : Component
     void AddSongs(List<BeatmapTemplate> songs, UIRect? parent, SceneObject? hasSongs)
     {
         GameObjectUtils.SetActiveIfExists(hasSongs, songs.Count > 0 && numSongsToShow > 0);
-        if (!parent) return;
+        if (!parent || !songElementPrefab) return;
         foreach (var song in songs.Take(numSongsToShow))
         {
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;

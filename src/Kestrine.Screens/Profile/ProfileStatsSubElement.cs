@@ -40,7 +40,7 @@ public sealed class ProfileStatsSubElement : Component
     /// <summary>The rank is found out later than everything else.</summary>
     public void RefreshGlobalRanks()
     {
-        if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.Hide();
+        if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();
         // Players outside the ranking only see roughly where they stand.
         else if (data.GlobalPosition < 1 || data.GlobalPosition > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows)
             globalRankingElement.SetLoc(

@@ -12,7 +12,6 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     [Authored] TamberText? titleText = null, descriptionText = null, buttonText = null;
     [Authored] UIButton claimButton = null!;
     [Authored] RewardElement? rewardElement = null;
-    /// <summary>Otherwise the rewards lie beside their template.</summary>
     [Authored] SceneObject? rewardParent = null;
     [Authored] StreamableImageUI streamableImage = null!;
 
@@ -45,11 +44,11 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
         foreach (var element in spawnedRewardElements) element.Object.Destroy();
         spawnedRewardElements.Clear();
         CurrencySource = null;
-        if (!rewardElement) return;
+        if (!rewardElement || !rewardParent) return;
         rewardElement.Object.Active = false;
         foreach (var reward in bundleTemplate.rewards)
         {
-            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardParent ? rewardParent : rewardElement.Object.Parent)!;
+            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardParent)!;
             element.Object.Active = true;
             element.Setup(reward);
             spawnedRewardElements.Add(element);

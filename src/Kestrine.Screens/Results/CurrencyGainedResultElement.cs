@@ -27,17 +27,24 @@ public sealed class CurrencyGainedResultElement : UIElement
         var amount = result.GetAmountGained(counted);
         (root ? root : Object).Active = amount > 0;
         if (currencyElement && amount > 0) currencyElement.Setup(Config.GameConfig.GetCurrencyById(counted));
+        Tweens.KillAll(this);
         accumulatedAmount = countsUp ? 0 : amount;
         Show(accumulatedAmount);
     }
 
     public void AddCurrency(int amount)
     {
-        float from = accumulatedAmount;
+        var from = accumulatedAmount;
         accumulatedAmount += amount;
         if (onCurrencyGainedAnim) onCurrencyGainedAnim.PlayFromStart();
+        TweenCurrency(from, accumulatedAmount, tweenDuration);
+    }
+
+    public void TweenCurrency(int amountFrom, int amountTo, float duration)
+    {
         Tweens.KillAll(this);
-        Tweens.To(() => from, value => Show((int)MathF.Ceiling(value)), accumulatedAmount, tweenDuration).SetOwner(this);
+        Tweens.To(() => (float)amountFrom, value => Show((int)MathF.Ceiling(value)), amountTo, duration)
+            .SetEase(Ease.Linear).SetOwner(this);
     }
 
     void Show(int amount) => UIUtils.TrySetLoc(amountLabel, TamberLang.GetTranslator("reward-gained").Bind("amount", amount));

@@ -5,6 +5,8 @@ namespace Kestrine.Screens.Results;
 /// <summary>The play was good enough for the song's deluxe version: from now on the player may win that.</summary>
 public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
 {
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
     [Authored] SceneObject? deluxeAddToBoxRoot = null;
     /// <summary>Comes, stays long enough to be read, and goes. Without it, the notice stays.</summary>
     [Authored] FlowMotion? show = null;
@@ -13,7 +15,7 @@ public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
-        isEarned = result.DeluxeSongNowAvailableInGachaBox;
+        isEarned = result.DeluxeSongNowAvailableInGachaBox && featureFlags.DeluxeModeEnabled;
         GameObjectUtils.SetActiveIfExists(deluxeAddToBoxRoot, isEarned && !show);
     }
 

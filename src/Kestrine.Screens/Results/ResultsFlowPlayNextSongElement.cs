@@ -20,7 +20,7 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
 
     protected override void OnCreated()
     {
-        playButton.TryAddListener(() => screen.LeaveFor(nextPlay!.Start));
+        playButton.TryAddListener(HandlePlaySelected);
         nextButton.TryAddListener(HandleNextSelected);
         if (refreshStep) refreshStep.Action = RefreshUI;
     }
@@ -37,7 +37,9 @@ public sealed class ResultsFlowPlayNextSongElement : ResultsBaseAddonElement
         if (nextSongElement && nextPlay?.Beatmap is { } next) nextSongElement.Setup(next);
     }
 
-    void HandleNextSelected()
+    public void HandlePlaySelected() => screen.LeaveFor(nextPlay!.Start);
+
+    public void HandleNextSelected()
     {
         if (moveToNextAnimationChain && moveToNextAnimationChain.IsPlaying) return;
         nextPlay!.Skip();

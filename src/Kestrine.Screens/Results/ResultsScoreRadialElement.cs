@@ -23,6 +23,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
+    [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
     // Degrees from the top, counterclockwise; the ring is open at the bottom.
     [Authored] float checkpointRotationStart = 143, checkpointRotationEnd = -143;
@@ -158,15 +159,20 @@ public sealed class ResultsScoreRadialElement : UIElement
             AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
     }
 
-    /// <summary>The season pays for the best grade alone. Each one on the way there has its share of that.</summary>
+    /// <summary>The season pays for the best grade alone. Each one on the way there has the share that it would pay.</summary>
     void SetupSeasonPoints(Grade? highestGrade)
     {
-        var (earned, paid) = (result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0), GetPayout(highestGrade));
-        if (earned <= 0 || paid <= 0 || !currencyCheckpointPrefab) return;
+        var earned = result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0);
+        if (earned <= 0 || highestGrade == null || !currencyCheckpointPrefab) return;
+        var multiplier = userLiveOpsEvents?.ActiveEvents.OfType<LiveOpsSongShuffleEvent>()
+            .FirstOrDefault(shuffle => shuffle.Template == result.Setup.AssociatedLiveOpsEvent)
+            ?.GetPointsMultiplierForSong(result.GameResult.Beatmap) ?? 1;
         var before = 0;
-        foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade!.rank))
+        foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade.rank))
         {
-            var upToHere = earned * GetPayout(grade) / paid;
+            var payout = (int)(multiplier * userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade));
+            // The last one has what rounding has left over.
+            var upToHere = grade == highestGrade ? earned : Math.Clamp(payout, before, earned);
             if (upToHere > before)
             {
                 var isNew = IsNew(grade, highestGrade);
@@ -178,8 +184,6 @@ public sealed class ResultsScoreRadialElement : UIElement
             }
             before = upToHere;
         }
-
-        int GetPayout(Grade? grade) => userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade);
     }
 
     T Copy<T>(T template) where T : Component

@@ -11,7 +11,8 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     [Authored] GradeElement? gradeElement = null;
     [Authored] CanvasGroup? group = null;
     [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
-    [Authored] FlowMotion? gradeAchievedAnim = null;
+    /// <summary>For a grade that is new, and for one that was won before.</summary>
+    [Authored] FlowMotion? gradeAchievedAnim = null, gradeReachedAgainAnim = null;
     /// <summary>For the grade that has just brought the song's deluxe version into the boxes.</summary>
     [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
     [Authored] SceneObject[] deluxeUnlockElements = [];
@@ -42,7 +43,8 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     public void ProgressHit()
     {
         if (group) group.Alpha = 1;
-        if (gradeAchievedAnim) gradeAchievedAnim.PlayFromStart();
+        var motion = IsNew ? gradeAchievedAnim : gradeReachedAgainAnim;
+        if (motion) motion.PlayFromStart();
         if (isDeluxe && deluxeGradeAchievedAnim) deluxeGradeAchievedAnim.PlayFromStart();
         if (IsNew) targetReachedCallback?.Invoke(this);
     }

@@ -55,9 +55,9 @@ public sealed class ResultsScoreSequenceElement : UIElement
         if (waitForGradesStep && radialScore) waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
         if (waitForStarsStep && radialScore) waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
         if (gradeAchievedStep) gradeAchievedStep.ActionCall = ShowGrade;
-        scoreBreakdownToggleButtons.TryAddListener(() => ScoreBreakdownVisible = !ScoreBreakdownVisible);
-        scoreBreakdownOpenButtons.TryAddListener(() => ScoreBreakdownVisible = true);
-        scoreBreakdownCloseButtons.TryAddListener(() => ScoreBreakdownVisible = false);
+        scoreBreakdownToggleButtons.TryAddListener(OnScoreBreakdownTogglePressed);
+        scoreBreakdownOpenButtons.TryAddListener(OnScoreBreakdownOpenPressed);
+        scoreBreakdownCloseButtons.TryAddListener(OnScoreBreakdownClosePressed);
     }
 
     public bool ScoreBreakdownVisible
@@ -68,6 +68,10 @@ public sealed class ResultsScoreSequenceElement : UIElement
             if (state) state[SCORE_BREAKDOWN_KEY] = value;
         }
     }
+
+    public void OnScoreBreakdownTogglePressed() => ScoreBreakdownVisible = !ScoreBreakdownVisible;
+    public void OnScoreBreakdownOpenPressed() => ScoreBreakdownVisible = true;
+    public void OnScoreBreakdownClosePressed() => ScoreBreakdownVisible = false;
 
     public SceneObject? GetNewBestElement() => newBestElement;
 

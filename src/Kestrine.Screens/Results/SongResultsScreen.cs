@@ -45,6 +45,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     Action? onContinue, onRetry, onShare;
     TransitionOutStyle transitionOutStyle;
+    /// <summary>Full boxes are in the way of another try, and the player hasn't decided about them yet.</summary>
+    bool waitingForRetryLogic;
     ResultsScreenMusicIdleTimeoutMonitor idleTimeoutMonitor = null!;
 
     public override string AnalayticsTrackingName => "SongResultsScreen";
@@ -58,7 +60,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         idleTimeoutMonitor = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryButtonPressed);
-        shareButton.TryAddListener(() => onShare?.Invoke());
+        shareButton.TryAddListener(OnSharePressed);
         scoreShared?.Add(_ => HideShareButton(), this);
         if (afterBeatCoinsWaitForFtueChainStep) afterBeatCoinsWaitForFtueChainStep.ActionCall = WaitForFtueAfterBeatCoins;
         if (addonsStep) addonsStep.ActionCall = ShowAddons;
@@ -71,6 +73,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     public void Setup(GameResultPlayerData result, Action? onContinue, Action? onRetry, Action? onShare = null)
     {
         (this.onContinue, this.onRetry, this.onShare) = (onContinue, onRetry, onShare);
+        waitingForRetryLogic = false;
         if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         if (masterChainSeqWithoutQuests) masterChainSeqWithoutQuests.Reset();
@@ -88,6 +91,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     }
 
     public ResultsScoreSequenceElement? GetScoreProgressSeq() => scoreSequence;
+
+    public void OnSharePressed() => onShare?.Invoke();
 
     /// <summary>Once is enough.</summary>
     public void HideShareButton() => GameObjectUtils.SetActiveIfExists(shareButton, false);
@@ -133,16 +138,34 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     }
 
     // Closing ends the active state, so that one press counts.
-    void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
-    void OnRetryButtonPressed()
+    public void OnContinuePressed()
     {
-        if (!CanClose()) return;
-        if (hardGates?.IsUserHardGated() == true)
-            screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(OnRetryPressed));
+        if (!waitingForRetryLogic) Leave(TransitionOutStyle.Normal, onContinue);
+    }
+
+    public void OnRetryButtonPressed()
+    {
+        if (!CanClose() || waitingForRetryLogic) return;
+        if (hardGates?.IsUserHardGated() == true) StartRoutine(RetryPastFullBoxes());
         else OnRetryPressed();
     }
 
-    void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
+    IEnumerator RetryPastFullBoxes()
+    {
+        waitingForRetryLogic = true;
+        yield return screenManager!.ShowDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(() => OnRetryPressed()));
+        waitingForRetryLogic = false;
+    }
+
+    /// <summary>Whatever the boxes say.</summary>
+    /// <param name="onSuccess">The song will begin again.</param>
+    public void OnRetryPressed(Action? onSuccess = null)
+    {
+        waitingForRetryLogic = false;
+        if (!CanClose()) return;
+        onSuccess?.Invoke();
+        Leave(TransitionOutStyle.Retry, onRetry);
+    }
 
     public void CloseNow() => OnContinuePressed();
 

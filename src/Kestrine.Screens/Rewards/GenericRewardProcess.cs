@@ -73,6 +73,7 @@ public sealed class GenericRewardProcess
         {
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
+            rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
             // Time to play on that lies in a pack may have to wait for home's next look at what is new.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
@@ -136,14 +137,13 @@ public sealed class GenericRewardProcess
     {
         List<CurrencyTransactionStep> gains = [.. FindToShow<CurrencyTransactionStep>(transactions, setup)
             .Where(static step => !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
-        yield return currencyCollector.CollectCurrencies(setup.CurrencySourceTransform, gains);
         rewardHelper.SendTransactionStepsSeenAudit(gains);
+        yield return currencyCollector.CollectCurrencies(setup.CurrencySourceTransform, gains);
     }
 
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
         List<GachaBoxBoxProvider> boxes =
             [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)

@@ -198,6 +198,7 @@ public sealed class GenericRewardScreen : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        if (equipMotion) equipMotion.RestoreToOriginalState();
         if (stage)
         {
             stage.ClearGachaBoxVisuals();

@@ -149,6 +149,12 @@ public sealed class RemovalDialog : UIDialog
         yield return base.TransitionOut();
     }
 
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        if (animationBeforeClaiming) animationBeforeClaiming.RestoreToOriginalState();
+    }
+
     IEnumerator SendCurrencies(List<CurrencyTransactionStep> gains)
     {
         yield return currencyCollector.CollectCurrencies(currencyStartTransform, gains);

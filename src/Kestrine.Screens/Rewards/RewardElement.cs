@@ -105,7 +105,7 @@ public sealed partial class RewardElement : UIElement
         var face = (reward as ProfileIconRewardTemplate)?.profileIcon;
         Show(profileIconElement, face != null);
         if (!profileIconElement || face == null) return;
-        profileIconElement.IsForShow = true;
+        profileIconElement.ShowOnly();
         profileIconElement.ShowPicture(face.icon);
     }
 

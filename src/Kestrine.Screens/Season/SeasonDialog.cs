@@ -245,9 +245,10 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
-        if (reward.Status == UserSeasons.LevelStatus.CanClaim && seasonsFrontEnd.CanClaimReward(reward.LevelRewardPointer.GetReward()))
-            Claim(reward);
-        else OnDetailsClicked(reward);
+        var template = reward.LevelRewardPointer.GetReward();
+        if (reward.Status != UserSeasons.LevelStatus.CanClaim) OnDetailsClicked(reward);
+        else if (seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
+        else if (rewardDetailPopup) rewardDetailPopup.SetupForNotClaimable(template, reward.DetailPointerArea);
     }
 
     public void OnDetailsClicked(Season_LevelRewardElement reward)

@@ -47,6 +47,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
 
     /// <summary>Whose songs are heard.</summary>
     SeasonElement? Season => passElement || !seasonPremiumPassElement ? passElement : seasonPremiumPassElement.SeasonElement;
+    /// <summary>Without a holder they lie beside their template, unless that is there for all rewards.</summary>
+    SceneObject? ReachedRewardsPlace =>
+        reachedRewardsHolder || rewardsArea || !rewardTemplate ? reachedRewardsHolder : rewardTemplate.Object.Parent;
 
     [Inject]
     void Listen()
@@ -104,7 +107,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         ShowHighlights();
         // Bonus levels are a bonus.
         var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
-        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, hasReachedRewardGOs);
+        Show(regular.Take(userSeasons.LevelIndex + 1), ReachedRewardsPlace, hasReachedRewardGOs);
         Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, hasFutureRewardGOs);
         ShowAllRewards();
         if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
@@ -134,7 +137,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void Spawn(List<RewardTemplateWrapper> stacks, SceneObject? holder)
     {
         if (!holder || !rewardTemplate) return;
-        holder.Active = stacks.Count > 0;
+        // What merely has the template in it may have anything else in it, too.
+        if (holder == reachedRewardsHolder || holder == futureRewardsHolder) holder.Active = stacks.Count > 0;
         foreach (var stack in stacks)
         {
             var element = vantorFactory.InstantiateFromPrefab(rewardTemplate, holder)!;

@@ -69,6 +69,7 @@ public sealed class SeasonsFrontEnd
     /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
     public IEnumerator UpdateSeasonAndShowRewards()
     {
+        if (!userSeasons.ShouldChangeSeasonNow()) yield break;
         // Events may belong to a season.
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
         while (morvicClient.WaitingForRpcResult) yield return null;

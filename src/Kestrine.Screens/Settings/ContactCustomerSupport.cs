@@ -32,14 +32,15 @@ public sealed class ContactCustomerSupport
         var (subject, body) = (DoReplacements(GetSubject()), DoReplacements(GetBody()));
         TellLog();
         yield return new WaitSeconds(0.1);
-        if (HasAddress) SendMail(subject, body);
-        else yield return playerReports.Keep(subject, body);
+        if (!HasAddress) yield return playerReports.Keep(subject, body);
+        // First, since the mail program may take the game's place for long.
         onComplete?.Invoke();
+        if (HasAddress) SendMail(subject, body);
     }
 
     void TellLog()
     {
-        var message = DoReplacements("User submitted feedback [feedback-id]");
+        var message = DoReplacements(GetLogStashMessage());
         Logger.Info(message);
         string[] facts = ["feedback-id", "clide", "player-unique-name", "level", "device", "app-version", "os-version", "new-line"];
         LogstashLogger.Instance?.SendWithStandardFields(
@@ -60,6 +61,8 @@ public sealed class ContactCustomerSupport
     public string GetCsEmail() => Lang.Tran(Texts?.csEmailAddress) ?? "";
     public string GetSubject() => Lang.Tran(Texts?.csEmailSubject) ?? "";
     public string GetBody() => Lang.Tran(Texts?.csEmailBody) ?? "";
+
+    public static string GetLogStashMessage() => "User submitted feedback [feedback-id]";
 
     public static string URLPart(string prefix, string text) => text == "" ? "" : prefix + Uri.EscapeDataString(text);
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Support;
@@ -19,6 +20,7 @@ public sealed class OptionsDialog : UIDialog
     [Authored] UIButton calibrateButton = null!;
     [Authored] UIButton settingsButton = null!;
     [Authored] UIButton supportButton = null!;
+    [Authored] HYIDButton? hyidButton = null;
 
     protected override void OnStarted()
     {
@@ -35,6 +37,7 @@ public sealed class OptionsDialog : UIDialog
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsAppear));
+        if (hyidButton) hyidButton.UpdateState();
         musicKitStatus.MarkLikedSongsSeen();
         return base.TransitionIn();
     }

@@ -93,7 +93,7 @@ public sealed class SettingsDialog : UIDialog
         row.Setup(title, isOn, on =>
         {
             onChange(on);
-            Logger.LogCh(Channel, on ? "Enabled " : "Disabled ", name);
+            Logger.LogCh(Channel, on ? "Enabled" : "Disabled", name);
         }, infoTriggerId);
         settingsElementPrefab.Object.Active = false;
         return row;

@@ -5,6 +5,14 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Opens the links of texts: pages of the web, and presents.</summary>
 public sealed class TamberURLHandler : ITamberURLHandler
 {
+    const string ActionPrefix = "action:";
+
+    /// <summary>It names a place in the game. Only the news know the way there.</summary>
+    public static bool IsActionUrl(string? url) => url?.StartsWith(ActionPrefix, StringComparison.Ordinal) == true;
+
+    /// <summary>Empty for any other link.</summary>
+    public static string GetActionId(string url) => IsActionUrl(url) ? url[ActionPrefix.Length..] : "";
+
     public void HandleURL(string url)
     {
         if (string.IsNullOrEmpty(url)) return;

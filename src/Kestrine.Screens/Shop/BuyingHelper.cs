@@ -82,7 +82,7 @@ public sealed class BuyingHelper
     /// <summary>How likely each prize is stands on a page of the web, where the game has one.</summary>
     public bool CanShowDropRateInfoDialog => DropRateURL.Length > 0;
 
-    string DropRateURL => URLUtils.GetDropRatesInfoURL(gameConfig);
+    public string DropRateURL => URLUtils.GetDropRatesInfoURL(gameConfig);
 
     public void ShowGachaBoxDropRateInfoDialog() => ShowDropRateDialog("GachaBox-DropRatesInfo");
 

@@ -4,6 +4,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
@@ -30,11 +31,14 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     LegacyShopItem? item;
     double hidesAt;
+    /// <summary>As the template has them, for an offer without a box.</summary>
+    Gradient? plainColours;
 
     [Inject]
     void Listen()
     {
         visuals.Active = false;
+        if (bundleBackgroundGradientImage) plainColours = bundleBackgroundGradientImage.Gradient;
         selectButton.AddListener(() =>
         {
             if (item is not { } chosen) return;
@@ -59,8 +63,8 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
-        if (bundleBackgroundGradientImage && due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) is { } colours)
-            bundleBackgroundGradientImage.Gradient = colours;
+        var colours = due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours;
+        if (bundleBackgroundGradientImage && colours != null) bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;
         mainMenuController.RefreshRoostering();
     }

@@ -9,12 +9,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly ShopOffers shopOffers = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
 
     [Authored] ShopItemElement? itemElement = null;
     [Authored] ShopSongListElement? shopSongList = null;
@@ -58,7 +60,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject]
     void Listen(
         Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought,
-        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated, Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
+        Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated, Signal<IAPSystemInitialisedEvent> iapSystemInitialised,
+        Signal<BuyShopItemCompleteEvent> buyComplete)
     {
         iapSystemInitialised.Add(_ =>
         {
@@ -71,15 +74,24 @@ public sealed class ShopItemDetailsDialog : UIDialog
                 && offer.End != offer.Item.ExpiryTime) ShowOffer(offer.Item);
         }, this);
         bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item, this);
+        // A payment may arrive long after it was begun.
+        buyComplete.Add(purchase =>
+        {
+            if (purchaseHandler.IsBuying || purchase.Template != ShopItemAsOld?.GetTemplate()) return;
+            isBought = true;
+            TryClose();
+        }, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
-        // Details may open above it.
+        // Details may open above it, and sell the same.
         dialogEvent.Add(change =>
         {
-            if (State == ScreenState.Active) SetAudioFocus(!change.Opened);
+            var isOnShow = State == ScreenState.Active;
+            if (change.FromBuying && isBought || isOnShow && isFullScreen && !change.Opened && IsPaidFor(change)) TryClose();
+            else if (isOnShow) SetAudioFocus(!change.Opened);
         }, this);
         if (itemElement)
         {
@@ -96,6 +108,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
             OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
         });
     }
+
+    bool IsPaidFor(ShopItemDetailsDialogEvent details) => details.FromBuying || Offer is { } offer && buyingHelperIAPV2.IsPending(offer);
 
     /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
     public void Setup(IShopItem item, bool isFullScreen = false)

@@ -38,6 +38,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>Say the same once more.</summary>
     [Authored] TamberText[] extraTitles = [], extraSubTitles = [];
     [Authored] CostElement[] extraFirstCurrencyRewards = [];
+    /// <summary>There only while the offer gives a currency.</summary>
+    [Authored] SceneObject[] firstCurrencyRewardObjects = [];
+    /// <summary>Its second currency, its third, and so on.</summary>
+    [Authored] CostElement[] otherCurrencyRewards = [];
+    /// <summary>The time to play on that it gives.</summary>
+    [Authored] TimeElement? hardGatePassTime = null;
     /// <summary>How many songs its box gives, out of how many that the player lacks.</summary>
     [Authored] TamberText? totalSongCountText = null;
     /// <summary>All its songs, for an offer that has room for them.</summary>
@@ -91,7 +97,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     int roomFor;
     SceneObject? rewardsHome;
     BeatmapTemplate? focusSong;
-    bool hasAudioFocus;
+    bool hasAudioFocus, isNew, isLoading;
 
     public IShopItem? Item { get; private set; }
     /// <summary>Null for what can't be sold here.</summary>
@@ -133,8 +139,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (Item is PlayerNameChangeShopItem) Setup(Item);
         }, this);
-        // The player may have bought the gems that they lacked for it.
-        contentsRequiresRefresh.Add(_ => TintPrice(), this);
+        // The player may have bought it, here or elsewhere, or the gems that they lacked for it.
+        contentsRequiresRefresh.Add(_ =>
+        {
+            if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
+            else TintPrice();
+        }, this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
         collectionChanged.Add(change =>
         {
@@ -153,6 +163,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         BuyButtons.TryAddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
+
+    /// <summary>A screen that is the offer itself leaves as it was.</summary>
+    bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !Get<UIScreen>()
+        && shopOffers.Describe(pack)?.PurchasesLeft != Offer?.PurchasesLeft;
 
     void RefreshState()
     {
@@ -176,11 +190,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void Setup(IShopItem item)
     {
-        if (newMark && item.UniqueShopId != Item?.UniqueShopId)
-        {
-            newMark.Active = AutoTryShowRooster && shopScreenRoosters.IsNew(item);
-            if (newMark.Active) shopScreenRoosters.MarkSeen(item);
-        }
+        if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && (newMark || itemState) && shopScreenRoosters.IsNew(item);
+        GameObjectUtils.SetActiveIfExists(newMark, isNew);
+        if (isNew) shopScreenRoosters.MarkSeen(item);
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
@@ -193,7 +205,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         foreach (var label in extraSubTitles.Prepend(subtitle)) ShowIfAny(label, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
         ShowSongCount(offer);
-        RepeatFirstCurrency(offer);
+        ShowCurrencies(offer);
+        ShowTimeToPlayOn(offer);
         if (totalSongCountText) totalSongCountText.SetLoc(shopItemLocHelper.GetSongPoolLoc(item as LegacyShopItem));
         if (songListElement) songListElement.Setup(offer);
         if (songsOfThese)
@@ -227,7 +240,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowPrice(offer);
         ShowTime(offer);
         if (itemState) itemState.Refresh(offer);
+        ShowArrival();
         if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
+    }
+
+    void ShowArrival()
+    {
+        isLoading = look && look.IsLoading;
+        if (itemState) itemState.ShowArrival(!isLoading, isNew);
     }
 
     void ShowSongCount(ShopOffer offer)
@@ -249,14 +269,26 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             })));
     }
 
-    void RepeatFirstCurrency(ShopOffer offer)
+    void ShowCurrencies(ShopOffer offer)
     {
-        var first = offer.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(IsSomething);
-        foreach (var element in extraFirstCurrencyRewards)
+        List<CurrencyRewardTemplate> currencies = [.. offer.Rewards.OfType<CurrencyRewardTemplate>().Where(IsSomething)];
+        foreach (var companion in firstCurrencyRewardObjects) companion.Active = currencies.Count > 0;
+        foreach (var element in extraFirstCurrencyRewards) Show(element, 0);
+        for (var i = 0; i < otherCurrencyRewards.Length; i++) Show(otherCurrencyRewards[i], i + 1);
+
+        void Show(CostElement element, int index)
         {
-            element.Object.Active = first != null;
-            if (first != null) element.Initialise(first);
+            element.Object.Active = index < currencies.Count;
+            if (index < currencies.Count) element.Initialise(currencies[index]);
         }
+    }
+
+    void ShowTimeToPlayOn(ShopOffer offer)
+    {
+        if (!hardGatePassTime) return;
+        var time = offer.Rewards.OfType<HardGatePassRewardTemplate>().FirstOrDefault()?.duration ?? default;
+        hardGatePassTime.Object.Active = time > TimeSpan.Zero;
+        if (time > TimeSpan.Zero) hardGatePassTime.SetTimeText(time);
     }
 
     void ShowCarousel(ShopOffer offer)
@@ -346,6 +378,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>What comes back can be bought at once.</summary>
     protected override void OnUpdate()
     {
+        if (isLoading) ShowArrival();
         if (Offer is { HasChanged: { } hasChanged, Item: { } gift } && hasChanged()) Setup(gift);
         else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }

@@ -28,8 +28,10 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         Discount,
         /// <summary>The first song of a showdown's box costs nothing.</summary>
         PriceModified, FreeFTUESong,
-        /// <summary>It shows an offer by now.</summary>
+        /// <summary>It shows an offer by now, with all its pictures.</summary>
         Setup,
+        /// <summary>The player sees it for the first time.</summary>
+        New,
     }
 
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
@@ -64,6 +66,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.CurrencyOwned] = offer.Use != null;
         this[State.InCooldown] = offer is { Item: PlayerNameChangeShopItem, IsSoldOut: true };
         this[State.PriceModified] = this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
-        this[State.Setup] = true;
     }
+
+    public void ShowArrival(bool isLoaded, bool isNew) => (this[State.Setup], this[State.New]) = (isLoaded, isLoaded && isNew);
 }

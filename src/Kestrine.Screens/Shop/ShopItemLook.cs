@@ -33,6 +33,13 @@ public sealed class ShopItemLook : UIElement
 
     /// <summary>Takes on the colours of the carousel's songs. A pack's own background stays as it is.</summary>
     GradientCore? litBySongs;
+    /// <summary>As the template has them: a dialog shows one offer after another.</summary>
+    Gradient?[]? plainBanners;
+
+    public bool IsLoading => IsOnItsWay(picture) || IsOnItsWay(previewPicture)
+        || IsOnItsWay(multiplyBackground) || IsOnItsWay(additiveBackground) || IsOnItsWay(shadow);
+
+    static bool IsOnItsWay(StreamableImageUI? image) => image && image.IsLoading;
 
     /// <returns>True when a picture shows what is in it.</returns>
     public bool Setup(IShopItem item)
@@ -53,8 +60,9 @@ public sealed class ShopItemLook : UIElement
         Show(additiveBackground, null, visuals?.AdditiveBackground);
         Show(shadow, null, visuals?.BundleBoxShadowImage);
 
-        if (visuals?.BannerGradient?.ToGradient() is { } colours)
-            foreach (var gradient in bannerGradients) gradient.Gradient = colours;
+        plainBanners ??= [.. bannerGradients.Select(static banner => banner.Gradient)];
+        foreach (var (banner, plain) in bannerGradients.Zip(plainBanners))
+            if ((visuals?.BannerGradient?.ToGradient() ?? plain) is { } colours) banner.Gradient = colours;
         Show(background, visuals?.BundleGradient?.ToGradient() ?? FindFill(bundle));
         litBySongs = bundle != null && IsSolid(bundle) ? null : songColours ? songColours : FindFill(bundle) == null ? background : null;
         if (songColours) songColours.Object.Active = litBySongs == songColours;

@@ -63,14 +63,15 @@ public sealed class ShopItemPurchaseHandlerV2
             return;
         }
         if (Time.Now < nextPurchaseTime) return;
-        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource))
-        {
-            LogUnfinished(offer, "Can afford was cancelled.");
-            return;
-        }
+        // Nobody is sold gems for a box that they can't open.
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
             Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
+            return;
+        }
+        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource))
+        {
+            LogUnfinished(offer, "Can afford was cancelled.");
             return;
         }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;

@@ -30,6 +30,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     string? shopItemToFocusOn;
     bool isBuying;
+    List<ShopItemElement> offersWithMusic = [];
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement!;
@@ -40,13 +41,25 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     void Listen(Signal<BuyShopItemStartEvent> buyingStarted, Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
         if (dynamicContentElement && shopScreenAudioController)
-            dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(Offers.Where(static element => element.HasMusic));
+        {
+            dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
+            dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
+        }
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
         itemDetailsDialogSignal.Add(change =>
         {
             if (change.Opened) AllowPreviews(false);
         }, this);
+    }
+
+    /// <summary>An offer may get its songs later, as when the store names its price. While none does, what is heard plays on.</summary>
+    void HandOverMusic(AudioFocusAreaController controller)
+    {
+        List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
+        if (now.SequenceEqual(offersWithMusic)) return;
+        offersWithMusic = now;
+        controller.Setup(now);
     }
 
     /// <summary>An offer's details, and what was bought, have music of their own.</summary>

@@ -41,7 +41,10 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
 
-    public event Action? Rebuilt;
+    /// <summary>Other offers are about to take the place of those that are there.</summary>
+    public event Action? Rebuilding;
+    /// <summary>The page is up to date, be it with the same offers.</summary>
+    public event Action? Refreshed;
 
     public IReadOnlyList<ShopItemElement> Elements => elements;
     public bool IsFinishedInitialising => !isRefreshing && !needsRefreshing;
@@ -121,10 +124,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                         asset, template => templates[asset] = template ? template.Original : null);
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
+            dailyGiftAd.OnShopOpened();
+            Rebuilding?.Invoke();
             yield return AnimateOut();
             yield return Build(sectionContainer.Object, lists, templates, wayOutOfAds);
         }
         shownItems = items;
+        Refreshed?.Invoke();
     }
 
     IEnumerator AnimateOut()
@@ -132,8 +138,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (!animateElementsOut || sections.Count == 0) yield break;
         // What is on its way out isn't for sale any more.
         using var inputLock = eventBus.LockInteraction("Shop Element Refresh");
-        yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        animateElementsOut.RestoreToOriginalState();
+        try { yield return animateElementsOut.PlayCoroutine(SequenceEventActions.PlayFromStart); }
+        // Also when the player leaves meanwhile.
+        finally { if (animateElementsOut) animateElementsOut.RestoreToOriginalState(); }
     }
 
     /// <summary>What the page shows, from top to bottom.</summary>
@@ -200,7 +207,6 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             if (animateElementsIn && list == lists[0]) animateElementsIn.PlayFromStart();
             yield return null;
         }
-        Rebuilt?.Invoke();
 
         // One that is missing takes nothing else with it.
         T? Make<T>(VantorAsset asset, SceneObject parent) where T : Component

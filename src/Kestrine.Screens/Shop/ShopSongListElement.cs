@@ -35,6 +35,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>Takes the colours of the song that is heard.</summary>
     [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
+    /// <summary>Otherwise those that the player has keep their places among the others.</summary>
+    [Authored] bool setsOwnedSongsApart = true;
 
     /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
     public event Action? GotoWishlistClicked;
@@ -73,7 +75,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
         IReadOnlyList<BeatmapTemplate>? featured = null)
     {
-        var all = songs.Distinct().ToLookup(userBeatmaps.IsOwned);
+        var all = songs.Distinct().ToLookup(song => setsOwnedSongsApart && userBeatmaps.IsOwned(song));
         List<BeatmapTemplate> unowned = [.. all[false]];
         if (isWishlistBox)
             unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];

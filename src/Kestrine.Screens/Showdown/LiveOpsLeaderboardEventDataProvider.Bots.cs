@@ -53,7 +53,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
                 leaderboardGame.LeaderboardEndTime), leaderboardGame.LeaderboardEndTime);
         var parts = clide[ShowdownBotSimulation.BOT_CLIDE_PREFIX.Length..].Split('_');
         var profile = socialPlayers.CreateMockPlayer(clide);
-        if (parts.Length == 2 && int.TryParse(parts[0], CultureInfo.InvariantCulture, out var index)
+        if (parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out var index)
             && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);

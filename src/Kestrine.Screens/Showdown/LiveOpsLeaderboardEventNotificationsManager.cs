@@ -45,8 +45,7 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
     public LiveOpsLeaderboardEvent? GetEventFromTopic(INotificationTopic topic) =>
         listeningEvents.FirstOrDefault(listening => listening.Value == topic).Key;
 
-    LiveOpsLeaderboardEventDataProvider? FindRoom(INotificationTopic topic) =>
-        GetEventFromTopic(topic) is { } showdown ? client.GetDataProvider(showdown) : null;
+    LiveOpsLeaderboardEventDataProvider? FindRoom(INotificationTopic topic) => client.GetDataProvider(GetEventFromTopic(topic));
 
     public void OnPlayerJoined(JoinShowdown_Notification notification, INotificationTopic topic)
     {
@@ -55,10 +54,9 @@ public sealed class LiveOpsLeaderboardEventNotificationsManager(
 
     public void OnPlayerScoreUpdated(ShowdownScore_Notification notification, INotificationTopic topic)
     {
-        var room = FindRoom(topic);
-        if (room == null && ActiveEvents.FirstOrDefault(showdown => showdown.LeaderboardBeatmap == notification.beatmap) is { } played)
-            room = client.GetDataProvider(played);
-        room?.OnPlayerScoreUpdated(notification);
+        var played = GetEventFromTopic(topic)
+            ?? ActiveEvents.FirstOrDefault(showdown => showdown.LeaderboardBeatmap == notification.beatmap);
+        client.GetDataProvider(played)?.OnPlayerScoreUpdated(notification);
     }
 
     public void OnPlayerStatus(SetShowdownPlayerStatus_Notification notification, INotificationTopic topic) =>

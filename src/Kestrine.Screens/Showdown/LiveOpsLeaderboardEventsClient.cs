@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Screens.Profile;
@@ -27,8 +28,10 @@ public sealed class LiveOpsLeaderboardEventsClient
     void Listen(Signal<ShowdownUserScoreChangedEvent> scoreChanged) =>
         scoreChanged.Add(change => GetDataProvider(change.Game).OnUserScoreChanged());
 
-    public LiveOpsLeaderboardEventDataProvider GetDataProvider(LiveOpsLeaderboardEvent evt)
+    [return: NotNullIfNotNull(nameof(evt))]
+    public LiveOpsLeaderboardEventDataProvider? GetDataProvider(LiveOpsLeaderboardEvent? evt)
     {
+        if (evt == null) return null;
         if (dataProvidersMap.TryGetValue(evt, out var known)) return known;
         LiveOpsLeaderboardEventDataProvider created = new(evt);
         container.Inject(created);
@@ -55,8 +58,7 @@ public sealed class LiveOpsLeaderboardEventsClient
     /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
     public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)
     {
-        if (!evt.ClientOnly_TryingToJoinLeaderboard && !morvicClient.WaitingForRpcResult)
-            coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));
+        if (!evt.ClientOnly_TryingToJoinLeaderboard) coroutineRunner.StartCoroutine(Join(evt, beatmap, onGameJoined));
     }
 
     IEnumerator Join(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined)

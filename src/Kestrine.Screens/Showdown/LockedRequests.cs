@@ -16,6 +16,8 @@ static class LockedRequests
         var hasAnswered = false;
         using (eventBus.LockInteraction(lockId))
         {
+            // The server is asked one thing at a time.
+            while (client.WaitingForRpcResult) yield return null;
             client.RequestAndCaptureEvents<Transaction>(request, transaction => onTransaction?.Invoke(transaction), answer =>
             {
                 hasAnswered = true;

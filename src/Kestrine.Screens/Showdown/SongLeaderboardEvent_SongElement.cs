@@ -109,7 +109,9 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     {
         if (!this) return;
         // The first one was a gift: from now on the others cost something.
-        foreach (var card in Object.Parent!.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
+        if (GetInParents<SongLeaderboardEvent_MainElement>() is { } panel)
+            foreach (var card in panel.Object.GetAllInChildren<SongLeaderboardEvent_SongElement>())
+                if (card != this) card.UpdateState();
         StartRoutine(ShowBought());
     }
 
@@ -118,6 +120,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (songBoughtAni)
             using (eventBus.LockInteraction("SongLeaderboardEvent.SongBought"))
                 yield return songBoughtAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        UpdateState();
         if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
     }
 }

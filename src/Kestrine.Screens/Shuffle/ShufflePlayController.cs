@@ -58,6 +58,7 @@ public sealed class ShufflePlayController
         if (model.PreviousBeatmap is not { } previous) return;
         model.AnalyticsShuffleBackwardCount++;
         var left = model.CurrentBeatmap;
+        model.PreviousBeatmaps.RemoveAt(0);
         SetNewCurrentSong(previous.template, MoveCurrentType.MoveCurrentToNext, refreshVisuals: false);
         movedToPrevious.Dispatch(new(left, previous));
     }

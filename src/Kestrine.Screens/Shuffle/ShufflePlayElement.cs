@@ -88,7 +88,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     }
 
     /// <summary>While covers slide, the last wish waits for them.</summary>
-    void HandleNextSelected()
+    public void HandleNextSelected()
     {
         if (Animating)
         {
@@ -99,7 +99,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnShuffleForward, null, createResult: true));
     }
 
-    void HandlePreviousSelected()
+    public void HandlePreviousSelected()
     {
         if (Animating) queuedUp = HandlePreviousSelected;
         else shufflePlayController.MoveToPreviousBeatmap();

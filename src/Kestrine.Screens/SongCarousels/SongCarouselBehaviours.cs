@@ -6,9 +6,6 @@ namespace Kestrine.Screens.SongCarousels;
 /// <summary>Which song of a carousel is in focus, for how long, and how that is shown.</summary>
 public abstract class SongCarouselBehaviourBase : UIElement
 {
-    /// <summary>0 stays where it is.</summary>
-    [Authored] protected float TimeBetweenSongs = 8;
-
     Action<BeatmapTemplate, float>? playBeatmapCallback;
     double movesOnAt;
 
@@ -18,10 +15,14 @@ public abstract class SongCarouselBehaviourBase : UIElement
     /// <summary>Where it begins when the song in focus isn't among the new ones: at the same place.</summary>
     protected virtual int FirstIndex => FocusedIndex;
     /// <summary>Until the next song comes into focus, in seconds.</summary>
-    public virtual double TimeLeft => Beatmaps.Count > 1 && TimeBetweenSongs > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
+    public virtual double TimeLeft => Beatmaps.Count > 1 && TimeOnSong > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
     /// <summary>Songs that come while it is seen already are heard at once.</summary>
     public virtual bool PlaysWhenSetUp => false;
+    public virtual bool PlaysWhenEnabled => true;
 
+    /// <summary>Seconds for a song that comes into focus now; at 0 it stays.</summary>
+    protected abstract float TimeOnSong { get; }
+    protected bool HasPlayed { get; private set; }
     /// <summary>Whoever shows its song elsewhere learns how long that stays.</summary>
     protected virtual bool TellsTime => false;
 
@@ -31,7 +32,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
         (Beatmaps, this.playBeatmapCallback) = (beatmaps, playBeatmapCallback);
         // The song in focus stays there as long as it is among them.
         FocusedIndex = FindPlace(last) is >= 0 and var known ? known : FirstIndex;
-        movesOnAt = Time.Now + TimeBetweenSongs;
+        movesOnAt = Time.Now + TimeOnSong;
         Show();
     }
 
@@ -56,8 +57,10 @@ public abstract class SongCarouselBehaviourBase : UIElement
 
     public void PlayCurrentBeatmap()
     {
-        movesOnAt = Time.Now + TimeBetweenSongs;
-        if (CurrentBeatmap is { } beatmap) playBeatmapCallback?.Invoke(beatmap, TellsTime ? TimeBetweenSongs : 0);
+        movesOnAt = Time.Now + TimeOnSong;
+        if (CurrentBeatmap is not { } beatmap) return;
+        HasPlayed = true;
+        playBeatmapCallback?.Invoke(beatmap, TellsTime ? TimeOnSong : 0);
     }
 
     /// <summary>After a pause, or when it comes into sight.</summary>
@@ -89,6 +92,8 @@ public abstract class SongCarouselBehaviourBase : UIElement
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
     [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
+    /// <summary>0 stays where it is.</summary>
+    [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoPlayFirstSong = true;
     [Authored] bool RandomizeFirstSong = true;
     /// <summary>Somebody who only passes by shouldn't hear it.</summary>
@@ -99,6 +104,7 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     protected override int FirstIndex =>
         AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
+    protected override float TimeOnSong => TimeBetweenSongs;
     protected override bool TellsTime => true;
     public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
 
@@ -127,9 +133,14 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 /// <summary>For a list that shows its songs itself: only the focus wanders.</summary>
 public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
 {
+    /// <summary>0 stays where it is.</summary>
+    [Authored] float TimeBetweenSongs = 8;
     [Authored] bool AutoScrollBetweenSongs = true;
 
-    public override double TimeLeft => AutoScrollBetweenSongs ? base.TimeLeft : double.PositiveInfinity;
+    public override bool PlaysWhenEnabled => false;
+    protected override float TimeOnSong => AutoScrollBetweenSongs ? TimeBetweenSongs : 0;
+    /// <summary>While nothing of it has been heard, there is nothing to wait for.</summary>
+    public override double TimeLeft => !HasPlayed && Beatmaps.Count > 0 && TimeOnSong > 0 ? 0 : base.TimeLeft;
 
     protected override void Show() { }
 }
@@ -144,6 +155,8 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     [Authored] UIRect band = null!;
     [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
+    /// <summary>Seconds for which a song stands, once it has slid in.</summary>
+    [Authored] float durationOnSong = 3;
     [Authored] float animateToNextSongDuration = 2;
     [Authored] Curve? animateToNextSongEaseCurve = null;
 
@@ -151,12 +164,10 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     double slideBegan = double.NegativeInfinity;
     float shownWidth;
 
-    /// <summary>A song stands for three seconds, once it has slid in.</summary>
-    public SongCarouselBehaviourAutoScroll() => TimeBetweenSongs = 5;
-
     float Pitch => tilePrefab.Rect.Width + spacing;
     int Middle => tiles.Count / 2;
     public override bool PlaysWhenSetUp => true;
+    protected override float TimeOnSong => durationOnSong + (float)Math.Max(0, slideBegan + animateToNextSongDuration - Time.Now);
 
     [Inject]
     void OnInject() => tilePrefab.Object.Active = false;

@@ -78,9 +78,9 @@ public sealed class SongCarouselView : UIElement
         if (behaviour) behaviour.ChooseBeatmap(beatmap);
     }
 
-    public void PauseBehaviour(bool pause) => isPaused = pause;
+    public void PauseBehaviour(bool pause) => (isPaused, wasStopped) = (pause, wasStopped || pause);
 
-    protected override void OnEnabled() => wasStopped = true;
+    protected override void OnEnabled() => wasStopped |= behaviour && behaviour.PlaysWhenEnabled;
 
     protected override void OnUpdate()
     {

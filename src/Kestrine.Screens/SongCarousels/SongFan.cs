@@ -26,8 +26,10 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
     /// <summary>Shows songs that can only be listened to. Those follow each other.</summary>
     [Authored] SceneObject? listInItsPlace = null;
     [Authored] float spacing = 276, drop = 26, tilt = 7, sizeBehind = 0.88f, arrangeDuration = 0.22f;
+    [Authored] float TimeBetweenSongs = 8;
 
     protected override int FirstIndex => Beatmaps.Count / 2;
+    protected override float TimeOnSong => TimeBetweenSongs;
     public override bool PlaysWhenSetUp => true;
 
     /// <summary>Nothing moves by itself where somebody is about to choose.</summary>

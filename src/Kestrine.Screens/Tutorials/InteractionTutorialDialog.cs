@@ -39,6 +39,8 @@ public sealed class InteractionTutorialDialog : UIDialog
 
     public override void Close(Action? onComplete = null)
     {
-        if (CanClose()) base.Close(onComplete);
+        if (!CanClose()) return;
+        SetDestroyOnTransitionOut(true);
+        base.Close(onComplete);
     }
 }

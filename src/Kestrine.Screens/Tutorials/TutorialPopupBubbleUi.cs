@@ -31,8 +31,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         anyButtonClicked.Add(click =>
         {
-            // Its own ones do more than close it.
-            if (!click.Button.Object.IsChildOf(Object)) Close();
+            // These two do more than close it.
+            if (click.Button != closeBtn && click.Button != tapCatcher) Close();
         }, this);
         // What stands in the light would shine through it.
         eventBus.AddListener<UIDialogEnterEvent>(_ =>

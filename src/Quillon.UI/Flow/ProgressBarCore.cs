@@ -60,7 +60,7 @@ public class ProgressBarCore : FlowImageCore
         return minPercent < maxPercent ? float.Lerp(minPercent, maxPercent, fill) : fill;
     }
 
-    /// <summary>What lies beyond the cut shrinks onto it, and draws nothing there.</summary>
+    /// <summary>What lies beyond the cut shrinks onto it: it draws nothing, and mutators measure the bar by what is left.</summary>
     void Cut(MeshBuilder mesh, float cut, int axis)
     {
         var vertices = mesh.Vertices.Span;
@@ -74,12 +74,11 @@ public class ProgressBarCore : FlowImageCore
                 if (vertex.Position[axis] > high.Position[axis]) high = vertex;
             }
             var (from, to) = (low.Position[axis], high.Position[axis]);
-            var at = Math.Clamp(cut, from, to);
-            var uv = float.Lerp(low.UV0[axis], high.UV0[axis], to > from ? (at - from) / (to - from) : 0);
+            var uv = float.Lerp(low.UV0[axis], high.UV0[axis], to > from ? Math.Clamp((cut - from) / (to - from), 0, 1) : 0);
             foreach (ref var vertex in quad)
             {
-                if (flip ? vertex.Position[axis] > at : vertex.Position[axis] < at) continue;
-                vertex.Position[axis] = at;
+                if (flip ? vertex.Position[axis] > cut : vertex.Position[axis] < cut) continue;
+                vertex.Position[axis] = cut;
                 vertex.UV0[axis] = uv;
             }
         }

@@ -185,7 +185,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     sealed class EventPicture : IStreamableImageController
     {
-        public bool IsOnDevice(StreamableImage image) => true;
+        public bool TestImageDownloaded(StreamableImage image) => true;
         public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => onLoaded(Assets.Load<Texture>(image.id));
         public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
     }

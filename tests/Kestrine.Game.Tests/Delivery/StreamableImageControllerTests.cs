@@ -54,10 +54,21 @@ public sealed class StreamableImageControllerTests : IDisposable
         images.RemoveInterestInImage(At("picture"), TakeToo);
         Assert.False(answers[0]);
         // The device has it now.
-        Assert.True(images.IsOnDevice(At("picture")));
+        Assert.True(images.TestImageDownloaded(At("picture")));
         images.LoadImage(At("picture"), Take);
         Until(() => answers.Count == 3);
         Assert.True(answers[2] && web.Asked.Count == 1);
+    }
+
+    [Fact]
+    public void Who_asks_without_listening_keeps_nothing_in_memory()
+    {
+        images.LoadImage(At("picture"), null);
+        images.LoadImage(At("picture"), Take);
+        Until(() => answers.Count == 1);
+        Assert.True(answers[0]);
+        images.RemoveInterestInImage(At("picture"), Take);
+        Assert.False(answers[0]);
     }
 
     [Fact]

@@ -5,7 +5,7 @@ public sealed class TileIconTests : PlayTest, IStreamableImageController
 {
     readonly List<Action<Texture?>> asked = [];
 
-    bool IStreamableImageController.IsOnDevice(StreamableImage image) => false;
+    bool IStreamableImageController.TestImageDownloaded(StreamableImage image) => false;
     void IStreamableImageController.LoadImage(StreamableImage image, Action<Texture?> onLoaded) => asked.Add(onLoaded);
     void IStreamableImageController.RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) => asked.Remove(onLoaded);
 

@@ -6,7 +6,7 @@ public sealed class TrackSkinLoadingTests : PlayTest, IStreamableImageController
 {
     readonly List<Action<Texture?>> pending = [];
 
-    bool IStreamableImageController.IsOnDevice(StreamableImage image) => image.id == "there";
+    bool IStreamableImageController.TestImageDownloaded(StreamableImage image) => image.id == "there";
     void IStreamableImageController.LoadImage(StreamableImage image, Action<Texture?> onLoaded) => pending.Add(onLoaded);
     void IStreamableImageController.RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
 

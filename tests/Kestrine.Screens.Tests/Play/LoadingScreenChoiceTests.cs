@@ -38,4 +38,35 @@ public sealed class LoadingScreenChoiceTests : IDisposable
         Assert.Same(screen, GetFor(null));
         Assert.Equal(2, controller.GetAllCreatedLoadingScreensForType(LoadingScreenType.RhythmGame).Count);
     }
+
+    [Fact]
+    public void A_kept_screen_shows_the_artist_once_a_later_configuration_allows_it()
+    {
+        var template = Vantor.Templates.Template.Parse("test/artist", """
+            <Template id="test/artist" at="fill">
+              <LoadingScreen uiExtras="#Song"/>
+              <Object name="Song" at="fill">
+                <LoadingScreenArtistElementUIExtra artistPromoImage="#Promo" songArtworkRoot="#Cover"/>
+                <Object name="Promo" at="fill"><TamberFlowImage/></Object>
+                <Object name="Cover" at="fill"/>
+              </Object>
+            </Template>
+            """);
+        var screen = stage.Get<VantorFactory>().InstantiateUITransitionScreen<LoadingScreen>(template.Original)!;
+        SongArtistTemplate artist = new() { promoImages = [new() { image = new() { id = "ui/disc" }, suitableForLoadingScreen = true }] };
+        screen.Setup(LoadingScreenDataProvider.CreateForBeatmap(new() { Song = new() { artist = artist } }));
+
+        string[] Open()
+        {
+            var extra = screen.GetInChildren<LoadingScreenUIExtra>(true)!;
+            extra.AboutToOpen(screen);
+            return [.. extra.Object.Children.Where(static part => part.Active).Select(static part => part.Name)];
+        }
+
+        Assert.Equal(["Cover"], Open());
+        FeatureFlagGroup everywhere = new() { matches = [new DeviceFilter()] };
+        stage.Config.Config = new();
+        stage.Config.FeatureFlags = new() { ArtistLoadingScreenEnabled = everywhere, ArtistPromoArtEnabled = everywhere };
+        Assert.Equal(["Promo"], Open());
+    }
 }

@@ -131,10 +131,11 @@ public sealed class ResultsTests : IDisposable
     [InlineData(0.7, 4)]
     [InlineData(1, 5)]
     [InlineData(0.1, 0)]
-    public void Each_grade_on_the_ring_brings_its_share_of_the_seasons_points(double score, int grades)
+    [InlineData(1, 3, 20)]
+    public void Each_grade_on_the_ring_brings_its_share_of_the_seasons_points(double score, int grades, int points = 47)
     {
         var earned = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        earned.AddStep(new CurrencyTransactionStep(stage.Get<UserSeasons>().SeasonPointsCurrency!, 47, 0));
+        earned.AddStep(new CurrencyTransactionStep(stage.Get<UserSeasons>().SeasonPointsCurrency!, points, 0));
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
         dial.Setup(Result(score, earned: earned));
         stage.Frames(10);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Quillon.UI.Animation.Chains;
 using Quillon.UI.Animation.Controls;
 using Quillon.UI.Animation.Paths;
 using Vantor;
@@ -212,6 +213,32 @@ public sealed class ControlTests : EngineTest
         }
         Frames(30);
         Assert.Equal((true, heard), (o.Active, string.Join(' ', ends)));
+    }
+
+    [Fact]
+    public void A_transition_neither_restarts_its_chain_nor_plays_on_with_one_that_was_stopped()
+    {
+        var o = Make("""
+            <FlowTransition transitionType="FlowChain" chainIn="#In" chainOut="#Out"/>
+            <Object name="In"><FlowChain steps="#First #Second"/></Object><Object name="Out"><FlowChain steps="#Third"/></Object>
+            <Object name="First"><WaitChainStep WaitDuration="0.2"/></Object>
+            <Object name="Second"><WaitChainStep DeactivateOnPlay="#Shown"/></Object>
+            <Object name="Third"><WaitChainStep WaitDuration="0.2"/></Object>
+            """);
+        var (transition, chainIn) = (o.Get<FlowTransition>()!, o.Find("In")!.Get<FlowChain>()!);
+        var restarts = 0;
+        chainIn.OnStart.Add(() => restarts++);
+        Frames(3);
+        transition.TransitionIn();
+        Assert.True(chainIn.IsPlaying && transition.IsTransitionActive);
+        chainIn.Stop();
+        Frames(30);
+        Assert.Equal((0, true, false), (restarts, o.Find("Shown")!.Active, transition.IsTransitionActive));
+        transition.TransitionOut();
+        Frames(3);
+        Assert.True(o.Active);
+        Frames(30);
+        Assert.False(o.Active);
     }
 
     [Fact]

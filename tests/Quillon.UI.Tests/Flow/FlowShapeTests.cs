@@ -111,6 +111,12 @@ public sealed class FlowShapeTests : IDisposable
         AssertExtent(left, -50, right, 50, Build(shape, fill, isSliced: true).Mesh);
 
     [Theory]
+    [InlineData("""<ProgressBarCore/><WonkyExtension topRightOffset="20 0"/>""", -100, 20)]
+    [InlineData("""<ProgressBarCore flip="true"/><WonkyExtension topLeftOffset="-20 0"/>""", -20, 100)]
+    public void Mutators_take_the_cut_for_the_end_of_a_bar(string shape, float left, float right) =>
+        AssertExtent(left, -50, right, 50, Build(shape, 0.5f, isSliced: true).Mesh);
+
+    [Theory]
     [InlineData("Vertical", 0, 10), InlineData("Horizontal", 0, 10), InlineData("Vertical", 10, 0), InlineData("Vertical", 10, 10)]
     public void A_gradient_fills_all_parts_of_a_sprite_whichever_borders_that_has(string direction, float sides, float ends)
     {

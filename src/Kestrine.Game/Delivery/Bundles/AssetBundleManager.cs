@@ -170,7 +170,10 @@ public sealed partial class AssetBundleManager
     public void ClearCache()
     {
         UnloadAllAssetBundles();
-        Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear Result:", BundleCache.Clear());
+        var isCleared = BundleCache.Clear();
+        Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear Result:", isCleared);
+        if (!isCleared)
+            Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear with expiry time Result:", BundleCache.Clear(TimeSpan.FromSeconds(1)));
     }
 
     /// <summary>Each once, whatever depends on what, and followed by what it needs.</summary>

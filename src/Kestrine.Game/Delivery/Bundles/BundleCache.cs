@@ -67,11 +67,15 @@ static class BundleCache
     }
 
     /// <summary>False when something of it is still in use.</summary>
-    public static bool Clear()
+    /// <param name="unusedFor">Spares what was touched since then.</param>
+    public static bool Clear(TimeSpan? unusedFor = null)
     {
         if (!Directory.Exists(Folder)) return true;
-        foreach (var file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)) TryDelete(file);
-        return !Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories).Any();
+        var limit = DateTime.UtcNow - unusedFor ?? DateTime.MaxValue;
+        var files = Array.FindAll(
+            Directory.GetFiles(Folder, "*", SearchOption.AllDirectories), file => File.GetLastAccessTimeUtc(file) <= limit);
+        foreach (var file in files) TryDelete(file);
+        return !files.Any(File.Exists);
     }
 
     static string FolderOf(VantorAssetBundle bundle) => Path.Combine(Folder, FileNames.From(bundle.id));

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Files;
@@ -32,7 +33,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
             return;
         }
         var known = Find(fileDetails);
-        if (known is FileDetailsLoader<T, U> shared)
+        if (GetFileDetailsLoader<T, U>(known, out var shared))
         {
             shared.AddOnLoadCompleteListener(onLoadComplete);
             return;
@@ -42,7 +43,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
             Refuse("LoadFileDetails FileDetails", fileDetails.id, "in progress but is wrong type", known.GetType().Name);
             return;
         }
-        if (Create(fileDetails, setup) is not FileDetailsLoader<T, U> loader)
+        if (!GetFileDetailsLoader<T, U>(Create(fileDetails, setup), out var loader))
         {
             Refuse("LoadFileDetails couldn't instantiate", typeof(T).Name, "as an FileDetailsLoader");
             return;
@@ -64,7 +65,7 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         where T : class where U : FileDetailsSetup
     {
         if (fileDetails == null || Find(fileDetails) is not { } known) return;
-        if (known is not FileDetailsLoader<T, U> loader)
+        if (!GetFileDetailsLoader<T, U>(known, out var loader))
         {
             Logger.WarnCh(Channel, "RemoveInterestInFileDetails", fileDetails.id, "in progress but is wrong type", known.GetType().Name);
             return;
@@ -75,6 +76,10 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         loader.Dispose();
         ProcessDownloads();
     }
+
+    /// <summary>False for one that makes another kind of asset, or is set up otherwise.</summary>
+    public static bool GetFileDetailsLoader<T, U>(IFileDetailsLoader? any, [NotNullWhen(true)] out FileDetailsLoader<T, U>? loader)
+        where T : class where U : FileDetailsSetup => (loader = any as FileDetailsLoader<T, U>) != null;
 
     IFileDetailsLoader? Find(FileDetails fileDetails) => loadQueue.Find(loader => loader.FileDetails?.id == fileDetails.id);
 

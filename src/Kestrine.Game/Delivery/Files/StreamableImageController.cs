@@ -30,12 +30,14 @@ public sealed class StreamableImageController(
 
     public iStreamableImageControllerSettings? GetSettings() => settings;
 
-    public bool IsOnDevice(StreamableImage image) => shipped.IsOnDevice(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
+    public bool TestImageDownloaded(StreamableImage image) =>
+        shipped.TestImageDownloaded(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
 
-    public void LoadImage(StreamableImage? image, Action<Texture?> onLoaded)
+    public void LoadImage(StreamableImage? image, Action<Texture?>? onLoaded)
     {
-        if (image == null) Refuse("Streamable image was null!");
-        else if (shipped.IsOnDevice(image)) shipped.LoadImage(image, onLoaded);
+        if (onLoaded == null) Fetch(image);
+        else if (image == null) Refuse("Streamable image was null!");
+        else if (shipped.TestImageDownloaded(image)) shipped.LoadImage(image, onLoaded);
         else if (image.id.Length == 0) Refuse("Streamable image had no ID, this would crash when trying to store on disk!");
         else if (!image.IsValidURL()) Refuse($"Streamable image had invalid URL: {image.id} {image.url}");
         else if (!itemsByUrl.TryGetValue(image.url, out var item))
@@ -57,10 +59,18 @@ public sealed class StreamableImageController(
         }
     }
 
+    /// <summary>Nobody waits for it, so it only comes onto the device.</summary>
+    void Fetch(StreamableImage? image)
+    {
+        LoadImage(image, LetGo);
+
+        void LetGo(Texture? texture) => RemoveInterestInImage(image, LetGo);
+    }
+
     public void RemoveInterestInImage(StreamableImage? image, Action<Texture?> onLoaded)
     {
         if (image == null) return;
-        if (shipped.IsOnDevice(image)) shipped.RemoveInterestInImage(image, onLoaded);
+        if (shipped.TestImageDownloaded(image)) shipped.RemoveInterestInImage(image, onLoaded);
         else if (itemsByUrl.TryGetValue(image.url, out var item) && item.Listeners.Remove(onLoaded)) LetGoOfUnwanted(item);
     }
 

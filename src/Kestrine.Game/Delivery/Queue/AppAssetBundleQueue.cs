@@ -144,7 +144,8 @@ public sealed class AppAssetBundleQueue(
         if (bundle != previousSelectedSongBundle)
         {
             if (previousSelectedSongBundle != null && FindEntry(previousSelectedSongBundle) is { IsDownloading: false } before
-                && previousSelectedSongPriority > 0 && before.Priority > previousSelectedSongPriority) ChangePriority(before, previousSelectedSongPriority);
+                && previousSelectedSongPriority > 0 && before.Priority > previousSelectedSongPriority)
+                ChangePriority(before, previousSelectedSongPriority);
             previousSelectedSongBundle = bundle;
             previousSelectedSongPriority = FindEntry(bundle)?.Priority ?? AssetLoadingPriority.AUDIO_FOR_PREVIOUSLY_PREVIEWED;
         }
@@ -260,7 +261,8 @@ public sealed class AppAssetBundleQueue(
     void AssetBundleDownloadComplete(AssetBundleQueueEntry entry, AssetBundleLoadResult result)
     {
         var bundle = entry.VantorAssetBundle;
-        Logger.LogCh(Channel, "AppAssetBundleQueue::AssetBundleDownloadComplete", bundle.id, "result:", result.IsError ? "FAIL" : "SUCCESS", result.Error);
+        Logger.LogCh(Channel, "AppAssetBundleQueue::AssetBundleDownloadComplete", bundle.id,
+            "result:", result.IsError ? "FAIL" : "SUCCESS", result.Error);
         entry.IsDownloading = false;
         if (result.IsError)
         {

@@ -45,7 +45,7 @@ public sealed class GameAssetPreloader(
     }
 
     void OnVenueUnlocked(VenueUnlockedEvent _) => PreloadRecordBoxes();
-    void OnSeasonChanged(Season_SeasonChangedEvent _) => PreloadSeasons(tryLookFutureSeason: false);
+    void OnSeasonChanged(Season_SeasonChangedEvent _) => RefreshSeasonGachaBoxPreloading(tryLookFutureSeason: false);
 
     public void RefreshPreloadingIfNeverStarted()
     {
@@ -78,7 +78,7 @@ public sealed class GameAssetPreloader(
         PreloadSound(selected, AUDIO_SELECTED_DOWNLOAD_PRIORITY);
         foreach (var beatmap in owned)
             PreloadSound(beatmap, beatmap.IsTutorial() ? AUDIO_FOR_FTUE_SONG_PRIORITY : AUDIO_UNLOCKED_DOWNLOAD_PRIORITY);
-        PreloadSeasons(tryLookFutureSeason: true);
+        RefreshSeasonGachaBoxPreloading(tryLookFutureSeason: true);
         PreloadEvents();
         PreloadThemedBoxes();
     }
@@ -124,7 +124,7 @@ public sealed class GameAssetPreloader(
         }
     }
 
-    void PreloadSeasons(bool tryLookFutureSeason)
+    void RefreshSeasonGachaBoxPreloading(bool tryLookFutureSeason)
     {
         var now = userSeasons.ExecutionTimestampWithOffset;
         var current = userSeasons.FindSeasonAtTimeWithoutRequirementChecks(now);

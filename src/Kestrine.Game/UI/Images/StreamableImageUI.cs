@@ -22,7 +22,8 @@ public sealed class StreamableImageUI : Component
     [Authored] ClampOverride clampOverride = ClampOverride.None;
 
     string? shown;
-    Action? forget;
+    StreamableImage? streamableImage;
+    Action? forget, whenShown;
 
     /// <summary>Also when there was none to show.</summary>
     public event Action<StreamableImageUI>? OnImageLoadComplete;
@@ -37,18 +38,12 @@ public sealed class StreamableImageUI : Component
     {
         if (image == null) Cleanup();
         // Several records may cut their parts out of one picture.
-        else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", image.HasAspectRatioDefined) is { } show)
+        else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", onShown, image) is { } show)
         {
             // What stands beside it needn't move once it comes.
             if (aspectRatioFitter) aspectRatioFitter.Ratio = 1 / image.AspectRatio;
-            forget = () => images.RemoveInterestInImage(image, OnImageLoad);
-            images.LoadImage(image, OnImageLoad);
-
-            void OnImageLoad(Texture? texture)
-            {
-                if (rawImage) rawImage.UVArea = image.GetUVArea();
-                show(texture, onShown);
-            }
+            forget = () => images.RemoveInterestInImage(image, show);
+            images.LoadImage(image, show);
         }
         else if (images.GetSettings()?.LoadedCallbackBehaviour != LoadedCallbackBehaviourType.CallbackOnlyWhenLoading)
             OnImageLoadComplete?.Invoke(this);
@@ -61,9 +56,9 @@ public sealed class StreamableImageUI : Component
         int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
     {
         if (image != null || texture == null) Load(image, onShown);
-        else if (Begin(texture.id) is { } show)
+        else if (Begin(texture.id, onShown) is { } show)
         {
-            ShownAsset<Texture> asset = new(assetLoader, states: null, loaded => show(loaded, onShown), priority: priority);
+            ShownAsset<Texture> asset = new(assetLoader, states: null, show, priority: priority);
             forget = asset.Release;
             asset.Load(texture);
         }
@@ -72,33 +67,40 @@ public sealed class StreamableImageUI : Component
     /// <summary>One from somewhere else. It is asked for once, as long as no other takes its place.</summary>
     public void Load(string key, Action<Action<Texture?>> load, Action? onShown = null)
     {
-        if (Begin(key) is { } show) load(texture => show(texture, onShown));
+        if (Begin(key, onShown) is { } show) load(show);
     }
 
-    Action<Texture?, Action?>? Begin(string key, bool hasShape = false)
+    /// <summary>Gives what shows the answer, unless that comes too late. Null when this picture was asked for already.</summary>
+    Action<Texture?>? Begin(string key, Action? onShown, StreamableImage? record = null)
     {
         if (key == shown) return null;
         Cleanup();
-        shown = key;
+        (shown, streamableImage, whenShown) = (key, record, onShown);
         SetState(isLoading: true);
-        return (texture, onShown) =>
+        return texture =>
         {
-            if (!this || key != shown) return;
-            // With nothing to show it on, it is as good as broken.
-            if (rawImage) rawImage.Texture = texture;
-            else texture = null;
-            SetRawImageEnabled(texture);
-            if (texture) texture.Wrap = GetWrapMode();
-            if (texture && aspectRatioFitter && !hasShape) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
-            SetState(isLoaded: texture, isBroken: !texture);
-            onShown?.Invoke();
-            OnImageLoadComplete?.Invoke(this);
+            if (key == shown) OnImageLoad(texture);
         };
+    }
+
+    public void OnImageLoad(Texture? texture)
+    {
+        if (!this) return;
+        // What nobody asked for, or has nothing to be shown on, is as good as broken.
+        if (shown == null || !rawImage) texture = null;
+        if (rawImage) (rawImage.Texture, rawImage.UVArea) = (texture, streamableImage?.GetUVArea() ?? new(0, 0, 1, 1));
+        SetRawImageEnabled(texture);
+        if (texture) texture.Wrap = GetWrapMode();
+        if (texture && aspectRatioFitter && streamableImage is not { HasAspectRatioDefined: true })
+            aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
+        SetState(isLoaded: texture, isBroken: !texture);
+        whenShown?.Invoke();
+        OnImageLoadComplete?.Invoke(this);
     }
 
     public WrapMode GetWrapMode() => clampOverride switch
     {
-        ClampOverride.None when images.GetSettings()?.DefaultTextureWrapMode is { } usual => usual,
+        ClampOverride.None => images.GetSettings()?.DefaultTextureWrapMode ?? WrapMode.Repeat,
         ClampOverride.Repeat => WrapMode.Repeat,
         // Nobody sees farther than the first reflection.
         ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
@@ -131,7 +133,7 @@ public sealed class StreamableImageUI : Component
     public void Cleanup()
     {
         // First, so that nothing that is let go of still counts as an answer.
-        shown = null;
+        (shown, streamableImage, whenShown) = (null, null, null);
         forget?.Invoke();
         forget = null;
         SetState();

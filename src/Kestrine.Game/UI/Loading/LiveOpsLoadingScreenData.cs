@@ -16,7 +16,7 @@ public sealed class LiveOpsLoadingScreenData(IStreamableImageController images, 
     public void LoadIfNecessary(Action<LiveOpsLoadingScreenData> onComplete)
     {
         if (State == eState.Unknown)
-            State = images.IsOnDevice(loadingScreen.mainImage!) ? eState.Available : eState.NotDownloaded;
+            State = images.TestImageDownloaded(loadingScreen.mainImage!) ? eState.Available : eState.NotDownloaded;
         if (State != eState.NotDownloaded)
         {
             onComplete(this);

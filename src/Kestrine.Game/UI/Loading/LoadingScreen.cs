@@ -43,8 +43,7 @@ public class LoadingScreen : UIScreen
         if (defaultGradient is not null)
             SetGradient(defaultGradient.Evaluate(0), defaultGradient.Evaluate(1), tween: false);
         ShowBar(false);
-        foreach (var button in SkipButtons)
-            button.AddListener(HandleSkipButtonPressed);
+        SkipButtons.TryAddListener(HandleSkipButtonPressed);
     }
 
     public void Setup(LoadingScreenDataProvider data)

@@ -70,8 +70,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
 
     public T? InstantiateFromPrefab<T>(SceneObject? prefab, SceneObject? parent = null, bool clearTransform = false) where T : class
     {
-        if (!prefab)
-            Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
+        if (!prefab) ReportInvalidPrefab<T>();
         return InstantiateFromPrefab(prefab, parent, clearTransform) is { } copy && copy ? copy.GetInChildren<T>(true) : null;
     }
 
@@ -81,6 +80,8 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     /// <summary>By any part of the template.</summary>
     public T? InstantiateFromPrefab<T>(Component? prefab, SceneObject? parent = null, bool clearTransform = false) where T : class =>
         InstantiateFromPrefab<T>(prefab ? prefab.Object : null, parent, clearTransform);
+
+    static void ReportInvalidPrefab<T>() => Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
 
     // Loads that are shared
 
@@ -177,6 +178,8 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
         where T : class =>
         LoadAsync<Template>(asset, template =>
         {
+            // A shared load that has failed before says nothing more by itself.
+            if (Alive && asset is not null && !template) ReportInvalidPrefab<T>();
             var copy = Copy(template, parent, clearTransform);
             callback?.Invoke(Find<T>(copy));
         });
@@ -185,6 +188,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public void InstantiateFromVantorAsset<T>(VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback)
         where T : class => LoadGameObjectAsync(asset, template =>
     {
+        if (Alive && !template) ReportInvalidPrefab<T>();
         var copy = InstantiateFromPrefab(Alive ? template : null, parent, clearTransform);
         callback?.Invoke(Find<T>(copy));
     });
@@ -240,8 +244,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield return null;
         }
         delayProgress?.Invoke(1);
-        if (Alive && !template)
-            Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
+        if (Alive && !template) ReportInvalidPrefab<T>();
         var copy = Copy(template, parent, clearTransform);
         if (asset is not null) UnloadObject<Template>(asset);
         callback?.Invoke(Find<T>(copy));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.SignIn;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
@@ -10,6 +11,9 @@ namespace Kestrine.Game.UI.Texts;
 /// </summary>
 public sealed class LocalisationSystem
 {
+    /// <summary>In seconds. A server that doesn't answer mustn't keep the player on the loading screen.</summary>
+    const float LongestFlush = 10;
+
     [Inject] readonly LocalisedFonts localisedFonts = null!;
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChangedEvent = null!;
     [Inject] readonly Signal<RestartEvent> restartDispatcher = null!;
@@ -59,7 +63,14 @@ public sealed class LocalisationSystem
     {
         if (showLoadingScreen && loadingScreen is not null)
             yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
-        // What still waits for a server is sent as the session ends.
+        if (SessionContext.Current is { } session && session && session.Container.Resolve<CommsBootstrap>() is { } comms)
+        {
+            // The next session begins from what the server knows.
+            comms.FlushServicesAndComms();
+            for (var end = Time.Unscaled + LongestFlush; comms.IsBusy && Time.Unscaled < end;) yield return null;
+            // A broken connection has restarted the game already.
+            if (!session) yield break;
+        }
         restartDispatcher.Dispatch(new());
     }
 

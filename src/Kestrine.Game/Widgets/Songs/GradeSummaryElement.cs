@@ -1,3 +1,5 @@
+using Kestrine.Game.Social;
+
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>How many songs somebody has brought to which medal, the best first. Medals that they don't have are left out.</summary>
@@ -34,7 +36,7 @@ public sealed class GradeSummaryElement : UIElement
     [Inject]
     void Listen(Signal<GradeCountsChangedEvent> gradeCountsChanged) => gradeCountsChanged.Add(_ =>
     {
-        if (showsOwn) Setup();
+        if (showsOwn) UpdateCounts();
     }, this);
 
     protected override void OnStarted()
@@ -45,55 +47,69 @@ public sealed class GradeSummaryElement : UIElement
     /// <summary>The player's own, which it follows from now on.</summary>
     public void Setup()
     {
-        SetupFor(userGrades.HighestGrades, userGrades.GetNumPerfectStandardScores(), userGrades.GetNumPerfectDeluxeScores());
         showsOwn = true;
+        Prepare();
+        UpdateCounts();
     }
 
-    public void SetupFor(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectScores, int numPerfectDeluxeScores)
+    public void UpdateCounts() =>
+        Show(userGrades.HighestGrades, userGrades.GetNumPerfectStandardScores(), userGrades.GetNumPerfectDeluxeScores());
+
+    public void SetupFor(PublicProfileStatsData stats)
     {
         showsOwn = false;
-        if (medalEntries.Count == 0) CreateEntries();
+        Prepare();
+        Show(stats.HighestGrades, stats.NormalStats.NumPerfectScores, stats.DeluxeStats.NumPerfectScores);
+    }
+
+    void Show(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectStandardScores, int numPerfectDeluxeScores)
+    {
+        SetGradeCounts(highestGrades);
+        SetMedalsAndPerfects(userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: false),
+            userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: true), numPerfectStandardScores, numPerfectDeluxeScores);
+    }
+
+    public void SetGradeCounts(IReadOnlyCollection<GradeCountTO> highestGrades)
+    {
         foreach (var (grade, entry) in medalEntries)
         {
             var count = highestGrades.GetGradeCount(grade);
             entry.Setup(grade, count);
             entry.Show(count > 0);
         }
-        var perfect = perfectDeluxeEntry ? numPerfectScores : numPerfectScores + numPerfectDeluxeScores;
-        var standsAlone = perfectNoDeluxeEntry && !userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: true);
-        ShowPerfect(perfectEntry, gameConfig.FrontEndConfig.perfectGradeBase, standsAlone ? 0 : perfect);
-        ShowPerfect(perfectNoDeluxeEntry, gameConfig.FrontEndConfig.perfectGradeBase, standsAlone ? perfect : 0);
-        ShowPerfect(perfectDeluxeEntry, gameConfig.FrontEndConfig.perfectDeluxeGradeBase,
-            featureFlags.DeluxeModeEnabled ? numPerfectDeluxeScores : 0);
-        GameObjectUtils.SetActiveIfExists(deluxeMedals, featureFlags.DeluxeModeEnabled
-            && medalEntries.Exists(medal => medal.Entry.Object.Parent == deluxeMedals && medal.Entry.Object.Active));
-        GameObjectUtils.SetActiveIfExists(hasNoMedals, medalEntries.TrueForAll(static medal => !medal.Entry.Object.Active));
-        if (state) ShowState(highestGrades, numPerfectScores > 0, numPerfectDeluxeScores > 0);
     }
 
-    void ShowState(IReadOnlyCollection<GradeCountTO> highestGrades, bool hasPerfect, bool hasPerfectDeluxe)
+    public void SetMedalsAndPerfects(bool hasAnyMedals, bool hasAnyDeluxeMedals, int numPerfectStandardScores, int numPerfectDeluxeScores)
     {
-        var hasMedals = userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: false);
-        var hasDeluxe = userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: true);
-        state!.Setup();
-        (state["HasMedals"], state["HasNoMedals"]) = (hasMedals, !hasMedals);
-        state["HasPerfectStandardMedalsWithDeluxe"] = hasDeluxe && hasPerfect;
-        state["HasPerfectStandardMedalsNoDeluxe"] = !hasDeluxe && hasPerfect;
-        state["HasPerfectDeluxeMedals"] = featureFlags.DeluxeModeEnabled && hasPerfectDeluxe;
-        state["HasDeluxeMedals"] = featureFlags.DeluxeModeEnabled && hasDeluxe;
-        state["DeluxeRank"] = featureFlags.DeluxeModeEnabled;
+        var isDeluxeOn = featureFlags.DeluxeModeEnabled;
+        var perfect = perfectDeluxeEntry ? numPerfectStandardScores : numPerfectStandardScores + numPerfectDeluxeScores;
+        var standsAlone = perfectNoDeluxeEntry && !hasAnyDeluxeMedals;
+        ShowPerfect(perfectEntry, BeatmapVariantType.Regular, standsAlone ? 0 : perfect);
+        ShowPerfect(perfectNoDeluxeEntry, BeatmapVariantType.Regular, standsAlone ? perfect : 0);
+        ShowPerfect(perfectDeluxeEntry, BeatmapVariantType.Promode, isDeluxeOn ? numPerfectDeluxeScores : 0);
+        GameObjectUtils.SetActiveIfExists(deluxeMedals, isDeluxeOn && hasAnyDeluxeMedals);
+        GameObjectUtils.SetActiveIfExists(hasNoMedals, !hasAnyMedals);
+        if (!state) return;
+        state.Setup();
+        (state["HasMedals"], state["HasNoMedals"]) = (hasAnyMedals, !hasAnyMedals);
+        state["HasPerfectStandardMedalsWithDeluxe"] = hasAnyDeluxeMedals && numPerfectStandardScores > 0;
+        state["HasPerfectStandardMedalsNoDeluxe"] = !hasAnyDeluxeMedals && numPerfectStandardScores > 0;
+        state["HasPerfectDeluxeMedals"] = isDeluxeOn && numPerfectDeluxeScores > 0;
+        state["HasDeluxeMedals"] = isDeluxeOn && hasAnyDeluxeMedals;
+        state["DeluxeRank"] = isDeluxeOn;
     }
 
-    static void ShowPerfect(GradeSummaryEntry? entry, Grade? grade, int count)
+    static void ShowPerfect(GradeSummaryEntry? entry, BeatmapVariantType type, int count)
     {
         if (!entry) return;
-        entry.Setup(grade, count, isPerfectScore: true);
+        entry.SetupPerfectScoreGrade(type, count);
         entry.Show(count > 0);
     }
 
-    void CreateEntries()
+    /// <summary>Makes an entry for each medal, once.</summary>
+    public void Prepare()
     {
-        if (!medalPrefab) return;
+        if (!medalPrefab || medalEntries.Count > 0) return;
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
         {
             var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);

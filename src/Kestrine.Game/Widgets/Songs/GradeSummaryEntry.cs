@@ -3,6 +3,8 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>A medal, and how many of it somebody has.</summary>
 public sealed class GradeSummaryEntry : UIElement
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+
     [Authored] TamberText? countDisplay = null;
     [Authored] GradeElement? gradeDisplay = null;
 
@@ -12,6 +14,12 @@ public sealed class GradeSummaryEntry : UIElement
         if (!gradeDisplay) return;
         gradeDisplay.Setup(grade, isPerfectScore: isPerfectScore);
         gradeDisplay.Object.Active = true;
+    }
+
+    public void SetupPerfectScoreGrade(BeatmapVariantType type, int count)
+    {
+        var looks = gameConfig.FrontEndConfig;
+        Setup(type == BeatmapVariantType.Promode ? looks.perfectDeluxeGradeBase : looks.perfectGradeBase, count, isPerfectScore: true);
     }
 
     public void SetupCount(int count)

@@ -24,7 +24,7 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image? image) : i
 
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
-        if (!image || loadData.SongTemplate != Song) return;
+        if (!image || loadData.SongTemplate.id != Song?.id) return;
         image.Sprite = loadData.Artwork;
         // The stand-in is for covers that take long.
         image.Enabled = loadData.Artwork != null && loadState != SongArtworkLoadState.LoadingArtwork;

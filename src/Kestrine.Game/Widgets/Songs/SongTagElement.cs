@@ -20,12 +20,11 @@ public sealed class SongTagElement : UIElement
     SongGenreTemplate? songTag;
 
     [Inject]
-    void Listen()
+    void Listen() => button.TryAddListener(OnButtonClicked);
+
+    public void OnButtonClicked()
     {
-        button.TryAddListener(() =>
-        {
-            if (songTag != null) eventBus.Fire(new SongTagListItemSelectedEvent(songTag.GenreTag));
-        });
+        if (songTag != null) eventBus.Fire(new SongTagListItemSelectedEvent(songTag.GenreTag));
     }
 
     public void Setup(SongTag tag) => Setup(tag.GetGenreTemplate(Config.GameConfig));

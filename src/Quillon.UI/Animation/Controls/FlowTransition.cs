@@ -98,7 +98,7 @@ public class FlowTransition : Component
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayForward);
                 break;
             case TransitionTypes.FlowChain when chainIn != null:
-                yield return Play(chainIn);
+                yield return Play(chainIn, chainOut);
                 break;
         }
     }
@@ -119,17 +119,17 @@ public class FlowTransition : Component
                 yield return transition.PlayCoroutine(SequenceEventActions.PlayBackwards);
                 break;
             case TransitionTypes.FlowChain when chainOut != null:
-                yield return Play(chainOut);
+                yield return Play(chainOut, chainIn);
                 break;
         }
     }
 
-    static IEnumerator Play(FlowChain chain)
+    /// <summary>One that plays already goes on. The opposite one ends, or its later steps would undo this one's.</summary>
+    static IEnumerator Play(FlowChain chain, FlowChain? opposite)
     {
-        chain.Object.Active = true;
-        if (!chain.IsPlaying) yield return chain.PlayCoroutine();
-        // Somebody else has started it: its end is still the transition's.
-        else while (chain != null && chain.IsPlaying) yield return null;
+        if (opposite != null && opposite != chain) opposite.Stop();
+        chain.Play();
+        while (chain != null && chain.IsPlaying) yield return null;
     }
 
     IEnumerator Fade(float alpha, float duration)

@@ -34,7 +34,7 @@ public class FlowTransformTracker : Component
 
     Vector3? targetPosition;
     Canvas? rootCanvas;
-    bool awaitsName;
+    bool awaitsName = true;
 
     public event Action<bool>? OnIsOffscreenChanged;
     public bool IsOffscreen { get; private set; }
@@ -78,6 +78,9 @@ public class FlowTransformTracker : Component
         var renderers = targetTransform.GetAllInChildren<Renderer>();
         if (renderers.Length > 0) worldOffset = new(0, renderers.Max(r => r.WorldBounds.Max.Y) - targetTransform.Position.Y, 0);
     }
+
+    // One that is switched off still begins over its target.
+    protected override void OnCreated() => FindAndFollow();
 
     protected override void OnEnabled()
     {
