@@ -149,7 +149,7 @@ public sealed class TotaliserTests : MenusTest
 
         Until(() => tour.NumberBoostersLeft > 0);
         Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step.Source == RewardSource.TotaliserEventBoosterShop));
-        Assert.True(IsOpen<TotaliserEvent_MainDialog>());
+        Until(IsOpen<TotaliserEvent_MainDialog>);
     }
 
     [Fact]
