@@ -158,7 +158,7 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
         }
         if (config is null)
         {
-            ConfigFiles.Warn($"Failed to load {Name} using empty data.");
+            ConfigFiles.Warn($"Failed to load {Name} using empty data. load type: ");
             config = new T();
         }
         config.RegisterToRoot(BakedRoot, true);

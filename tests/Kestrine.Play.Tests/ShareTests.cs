@@ -83,5 +83,6 @@ public sealed class ShareTests : OpenedGame
         Eventually.Await(() => frill.Alpha == 0, Engine.Frame);
         Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
         Assert.Equal(1, frill.Alpha);
+        Assert.False(dialog.Object.Find("Panel/Flash")!.Active);
     }
 }

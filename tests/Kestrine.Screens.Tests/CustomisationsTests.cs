@@ -99,6 +99,19 @@ public sealed class CustomisationsTests : MenusTest
         Assert.Equal(won.idLabel, marked.Label);
     }
 
+    [Fact]
+    public void An_emote_that_was_just_won_can_be_tried_at_once()
+    {
+        var won = Config.GameConfig.Emojis[0];
+        Menus<ScreenManager>().RequestDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(won));
+        Until(() => IsOpen<EmoteUnlockedDialog>() && !Session<InteractionLocker>().Locked);
+        var place = Find<EmoteUnlockedDialog>().GetInChildren<ProfileScreenEmotesElements>()!.GetElement(won)!.Get<UIToggle>()!;
+        place.OnTapped();
+        Engine.Frame();
+        Assert.True(place.IsOn);
+        Assert.False(place.Locked);
+    }
+
     /// <summary>
     /// The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.
     /// </summary>
@@ -146,6 +159,7 @@ public sealed class CustomisationsTests : MenusTest
         var (sky, circle) = (preview.Find("TopImage")!, preview.Find("Circle")!);
         Until(() => sky.Get<RawImage>()!.Texture && circle.Get<RawImage>()!.Texture);
         Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
+        Assert.Equal(Color.FromRgba((uint)skin.vfxColor), preview.Find("Light")!.Get<Image>()!.Color);
 
         // Another look has the same picture at the top.
         var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);

@@ -99,6 +99,21 @@ public sealed class ImageTests : IDisposable
     }
 
     [Fact]
+    public void A_song_can_be_named_before_its_cover_is_injected()
+    {
+        var answers = 0;
+        var cover = Template.Parse("test/cover", """
+            <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
+            """).Original.Instantiate(stage.Canvas.BottomLayer.Object, prepare: copy =>
+        {
+            copy.Get<SongArtworkElement>()!.Setup(new() { id = 8, CoverArtAsset = Asset("ui/disc") }, () => answers++);
+            stage.Container.InjectSceneObject(copy);
+        }).Get<SongArtworkElement>()!;
+        Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
+        Assert.Equal(1, answers);
+    }
+
+    [Fact]
     public void A_song_of_newer_configuration_shares_the_cover_that_is_still_shown_for_its_old_record()
     {
         var template = Template.Parse("test/cover", """

@@ -151,6 +151,23 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
+    public void A_snap_along_one_way_leaves_the_other_ways_target_alone()
+    {
+        var list = Template.Parse("test/pages", """
+            <Template id="test/pages" at="fill">
+              <ScrollView content="#Pages"/>
+              <ScrollRectSnap startScreen="1" numScreens="3" snapInV="false"/>
+              <Object name="Pages" at="top-left" size="3240 9000" pivot="0 1"/>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object);
+        stage.Frames(20);
+        var pages = list.Get<ScrollRectSnap>()!;
+        pages.LerpV = true;
+        Assert.True(stage.Until(() => !pages.IsTransitioning));
+        Assert.Equal(0, Vector2.Distance(new(0.5f, 0), list.Get<ScrollView>()!.NormalizedPosition), 1e-3f);
+    }
+
+    [Fact]
     public void Pages_that_went_while_it_was_hidden_are_not_shown_again()
     {
         pager.SetScreen(2);

@@ -274,6 +274,21 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal((true, false), (view!.Object.Find("Off")!.Active, view.Object.Find("Empty")!.Active));
     }
 
+    [Fact]
+    public void A_ranking_without_a_pinned_row_holds_its_unpinning_at_the_end()
+    {
+        var view = Menus<VantorFactory>().InstantiateFromPrefab<GlobalLeaderboardView>(Template.Parse("unpinning", """
+            <Template id="unpinning" extends="screens/leagues/global_view">
+              <Set GlobalLeaderboardView.unpinningAnimation="#Unpin"/>
+              <FlowMotion id="Unpin" Activation="Never">
+                <Step Target="#." Duration="1"><Fade Direction="OutTo" Alpha="0.25"/></Step>
+              </FlowMotion>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        Frames(2);
+        Assert.Equal(0.25f, view.Get<CanvasGroup>()!.Alpha, 2);
+    }
+
     /// <summary>Where there are others, each has a profile.</summary>
     [Fact]
     public void A_tap_on_a_row_shows_whose_it_is()

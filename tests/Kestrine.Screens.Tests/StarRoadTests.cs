@@ -78,6 +78,19 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void A_place_can_do_without_a_road_of_its_own()
+    {
+        var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
+            <Template id="place" size="900 200">
+              <StarMilestonesScreenElement reached="#Reached"/>
+              <Object name="Reached" at="fill"/>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        place.Config = Menus<StarMilestonesScreenModel>().EntryData[1];
+        Assert.False(place.Object.Children.Single().Active);
+    }
+
+    [Fact]
     public void The_light_can_stop_before_a_venue_and_go_on_behind_it()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """

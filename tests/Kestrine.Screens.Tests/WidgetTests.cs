@@ -257,6 +257,21 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_banner_colours_those_images_around_it_that_have_a_gradient()
+    {
+        var place = Add("""
+            <CallingCardElement visualsParent="#." tintableGraphics="#Plain #Shaded"/>
+            <Object name="Plain"><FlowImage/></Object>
+            <Object name="Shaded"><FlowImage/><GradientCore/></Object>
+            """);
+        place.Get<CallingCardElement>()!.Setup(new CallingCardTemplate
+        {
+            visualModifiers = [new CmsGradientModifier { gradient = new() { ColorKeys = [new() { Color = "0000FF" }], AlphaKeys = [] } }],
+        });
+        Assert.Equal(new Color(0, 0, 1), place.Find("Shaded")!.Get<GradientCore>()!.Gradient!.Evaluate(0));
+    }
+
+    [Fact]
     public void What_stands_in_for_an_emote_or_a_banner_stays_when_that_never_comes()
     {
         var place = Add("""

@@ -7,8 +7,8 @@ public sealed class NetworkMonitor
 {
     const double UPDATE_FREQUENCY = 2;
 
-    double nextUpdateTime = double.MinValue;
-    NetworkReachability reachability;
+    double nextUpdateTime;
+    NetworkReachability? reachability;
 
     /// <summary>Switched off while a song is played: what was seen last still holds.</summary>
     public bool AllowUpdate { get; set; } = true;
@@ -21,10 +21,12 @@ public sealed class NetworkMonitor
         get
         {
             if (DebugOverride is { } pretended) return pretended;
-            if (!AllowUpdate || Time.Unscaled < nextUpdateTime) return reachability;
+            // Whoever is the first to ask gets a real answer, also during a song.
+            if (reachability is { } seen && (!AllowUpdate || Time.Unscaled < nextUpdateTime)) return seen;
             nextUpdateTime = Time.Unscaled + UPDATE_FREQUENCY;
-            return reachability = Engine.Platform.Facts.HasNetwork
+            reachability = Engine.Platform.Facts.HasNetwork
                 ? NetworkReachability.ReachableViaLocalAreaNetwork : NetworkReachability.NotReachable;
+            return reachability.Value;
         }
     }
 }

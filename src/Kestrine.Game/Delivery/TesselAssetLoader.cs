@@ -75,8 +75,9 @@ public class TesselAssetLoader
         var isDone = false;
         LoadObjectAsync<T>(asset, result =>
         {
-            callback?.Invoke(result);
+            // First, so that the wait also ends when the callback throws.
             isDone = true;
+            callback?.Invoke(result);
         });
         while (!isDone)
             yield return null;
@@ -128,8 +129,8 @@ public class TesselAssetLoader
         var isDone = false;
         InstantiateGameObjectAsync(asset, copy, result =>
         {
-            resultCallback?.Invoke(result);
             isDone = true;
+            resultCallback?.Invoke(result);
         });
         while (!isDone) yield return null;
     }

@@ -47,8 +47,9 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     void Recount() => NewStoryCount = activeNewsFeed.Count(static info => info.IsNew);
 
     /// <summary>Null when the player doesn't see it now.</summary>
-    LiveopsNewsFeedStoryInfo? CreateInfo(NewsFeedStory original)
+    LiveopsNewsFeedStoryInfo? CreateInfo(NewsFeedStory? original)
     {
+        if (original == null) return null;
         var story = liveopsNewsFeedContentStoryUtils.ConvertNewsfeedStoryToContentStoryIfNecessary(original);
         if (story is ContentStory && !featureFlags.NewsFeedContentTypeEnabled) return null;
         var conditions = story.GetRequirements(gameConfig);

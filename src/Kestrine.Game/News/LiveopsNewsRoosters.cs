@@ -14,7 +14,7 @@ public sealed class LiveopsNewsRoosters(
         string[] dates = [.. userRoosters.StringDates.Select(static item => item.key)
             .Where(static key => key.StartsWith(UserRoosters.NewsDate_Prefix, StringComparison.Ordinal)
                 || key.StartsWith(Date, StringComparison.Ordinal))
-            .Except(newsFeed.NewsFeedStories.Select(GetNewsFeedDateRoosterKey))];
+            .Except(newsFeed.NewsFeedStories.OfType<NewsFeedStory>().Select(GetNewsFeedDateRoosterKey))];
         if (dates.Length > 0) morvicClient.Execute(new RemoveSeenStringDatedRooster_MorvicAudit(Config.Root) { queries = dates });
         MarkUnread([.. GetSeenKeys().Except(newsFeed.NewsFeedStories.Select(static story => story.GetSeenRoosterKey()!))]);
     }

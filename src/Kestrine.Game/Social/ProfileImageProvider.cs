@@ -21,12 +21,14 @@ public sealed class ProfileImageProvider(
 
     public void SetProfilePicture(StreamableImageUI image, SocialPlayer player, Action? onLoaded = null)
     {
-        if (DetermineImageData(player) is not { } own) SetIcon();
-        else image.Load(own.ImageKey, show => LoadProfileURL(player, own, texture =>
-        {
-            if (texture) show(texture);
-            else SetIcon();
-        }), onLoaded);
+        if (DetermineImageData(player) is { } own)
+            image.Load(own.ImageKey, show => LoadProfileURL(player, own, texture =>
+            {
+                if (texture) show(texture);
+                else SetIcon();
+            }), onLoaded);
+        // Where the configuration has nothing to show instead, the template's own picture stays.
+        else if (gameConfig.FrontEndConfig.CallingCardConfig != null || GetStreamingImageForProfile(player) != null) SetIcon();
 
         void SetIcon() => image.Load(
             GetStreamingImageForProfile(player), gameConfig.FrontEndConfig.CallingCardConfig?.EmptyProfileImage, onLoaded);

@@ -5,11 +5,6 @@ using Kestrine.Online.SignIn;
 
 namespace Kestrine.Screens.Accounts;
 
-public sealed class HYIDButtonState : TypedFlowMultiToggle<HYIDButtonState.State>
-{
-    public enum State { HYIDConnected, HYIDMultipleAccounts, hasFreeSongPromo }
-}
-
 /// <summary>The account service's own window, from anywhere in the menus.</summary>
 public sealed class HYIDButton : Component
 {
@@ -27,7 +22,7 @@ public sealed class HYIDButton : Component
 
     [Authored] UIButton? hyidButton = null;
     [Authored] UIButton? hyidSwitchAccountButton = null;
-    [Authored] HYIDButtonState? state = null;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] SceneObject hyidRoot = null!;
     [Authored] Rooster? hyidRooster = null;
 
@@ -71,9 +66,9 @@ public sealed class HYIDButton : Component
     {
         if (!state || hyidOpt is null || !featureFlags.HYIDEnabled) return;
         var isConnected = hyidOpt.LocalUser is not null;
-        state[HYIDButtonState.State.HYIDConnected] = isConnected;
-        state[HYIDButtonState.State.HYIDMultipleAccounts] = hyidOpt.HasMultipleUsers();
-        state[HYIDButtonState.State.hasFreeSongPromo] = !isConnected && freeSongChoicePromos.FeatureEnabled
+        state["HYIDConnected"] = isConnected;
+        state["HYIDMultipleAccounts"] = hyidOpt.HasMultipleUsers();
+        state["hasFreeSongPromo"] = !isConnected && freeSongChoicePromos.FeatureEnabled
             && freeSongChoicePromos.IsPromoSongsEligible(gameConfig.Config.hyidBtnFreeSongChoice);
     }
 

@@ -36,12 +36,14 @@ public sealed class AccountServiceWindow : IDiDestroyedHandler
     public IEnumerator Open(Action<bool>? closed)
     {
         isRestartingDueToHYIDLogin = false;
-        if (hyid is not null)
+        if (hyid is null)
         {
-            hyid.OpenWindow("");
-            while (hyid.IsWindowOpen) yield return new WaitSeconds(HYIDButton.Interval);
+            closed?.Invoke(false);
+            yield break;
         }
-        var isSignedIn = hyid is { LocalUser: not null };
+        hyid.OpenWindow("");
+        while (hyid.IsWindowOpen) yield return new WaitSeconds(HYIDButton.Interval);
+        var isSignedIn = hyid.LocalUser is not null;
         Logger.LogCh(Channel, "HYID window now closed. now signed in: ", isSignedIn ? "SIGNED IN." : "not signed in.",
             ", isRestartingDueToHYIDLogin:", isRestartingDueToHYIDLogin);
         if (!isRestartingDueToHYIDLogin) closed?.Invoke(isSignedIn);

@@ -28,8 +28,6 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     [Authored] string confirmationDescriptionLoc = "disableInterstitialAdsDialog_buyConfirmationDescription";
     [Authored] string confirmationButtonDescriptionLoc = "button-ok";
 
-    readonly List<ShopItemElement> elements = [];
-
     public override void Enter(Action? onTransitionComplete = null)
     {
         base.Enter(onTransitionComplete);
@@ -38,11 +36,12 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
 
     void ShowOffers()
     {
-        foreach (var element in elements) element.Object.Destroy();
-        elements.Clear();
         shopItemElementPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(seasonShopItemElementPrefab, false);
-        var parent = shopItemElementsParent ? shopItemElementsParent : shopItemElementPrefab.Object.Parent;
+        var parent = shopItemElementsParent ? shopItemElementsParent : shopItemElementPrefab.Object.Parent!;
+        // Earlier offers go, and what only stood in for them.
+        foreach (var child in parent.Children.Where(child => !IsTemplate(child)).ToArray()) child.Destroy();
+        var hasOffers = false;
         foreach (var item in FindOffers())
         {
             var prefab = item is not LegacyShopItem && seasonShopItemElementPrefab ? seasonShopItemElementPrefab : shopItemElementPrefab;
@@ -55,11 +54,14 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
                 if (isSettled) TryClose();
             };
             element.Setup(item);
-            if (element.Offer is { IsSoldOut: false }) elements.Add(element);
+            if (element.Offer is { IsSoldOut: false }) hasOffers = true;
             else element.Object.Destroy();
         }
-        shopItemListFiller.Active = elements.Count > 0;
+        shopItemListFiller.Active = hasOffers;
     }
+
+    bool IsTemplate(SceneObject child) =>
+        child == shopItemElementPrefab.Object || seasonShopItemElementPrefab && child == seasonShopItemElementPrefab.Object;
 
     /// <summary>Of the group that the configuration chooses; a wrong choice is the first one.</summary>
     IEnumerable<IShopItem> FindOffers()

@@ -18,6 +18,9 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
     /// <summary>What this play has filled.</summary>
     FlowMotion? countAnimation;
 
+    int SongsNeeded => userVideoAds?.ActiveVideoAdsProfile?.bonusCardSettings?.numSongPlaysForBonusCards ?? 0;
+    int SongsPlayed => userVideoAds?.BonusCardsSongProgressCount ?? 0;
+
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
         countAnimation = null;
@@ -25,11 +28,9 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
             && lumoraVideoAdController?.IsAdAvailableForBonusCards == true;
         GameObjectUtils.SetActiveIfExists(activeRoot, isShown);
         if (!isShown) return;
-        var needed = userVideoAds!.ActiveVideoAdsProfile?.bonusCardSettings?.numSongPlaysForBonusCards ?? 0;
-        var played = userVideoAds.BonusCardsSongProgressCount;
-        CreateElements(needed, played);
-        var filled = Math.Min(countElements.Count, played) - 1;
-        if (result.PreviousBonusCardsSongProgressCount < Math.Min(needed, played) && filled >= 0)
+        CreateElements();
+        var filled = Math.Min(countElements.Count, SongsPlayed) - 1;
+        if (result.PreviousBonusCardsSongProgressCount < Math.Min(SongsNeeded, SongsPlayed) && filled >= 0)
             countAnimation = countElements[filled].AchievedAnimation;
     }
 
@@ -38,21 +39,21 @@ public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
         if (countAnimation) yield return countAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    void CreateElements(int needed, int played)
+    public void CreateElements()
     {
         CleanupElements();
         if (!countElementPrefab) return;
         countElementPrefab.Object.Active = true;
-        for (var i = 0; i < needed; i++)
+        for (var i = 0; i < SongsNeeded; i++)
         {
             var element = vantorFactory.InstantiateFromPrefab(countElementPrefab, countElementPrefab.Object.Parent)!;
-            element.Setup(i < played);
+            element.Setup(i < SongsPlayed);
             countElements.Add(element);
         }
         countElementPrefab.Object.Active = false;
     }
 
-    void CleanupElements()
+    public void CleanupElements()
     {
         foreach (var element in countElements) element.Object.Destroy();
         countElements.Clear();

@@ -30,6 +30,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected abstract uint? GetSet(T item);
     protected abstract string GetLabel(T item);
     protected abstract bool IsUnlocked(T item);
+    /// <summary>Otherwise a tap only shows what the item can do.</summary>
+    protected virtual bool CanBeWorn => true;
     protected virtual bool IsWorn(T item) => false;
     protected abstract RoosterQuery GetNewRoosterQuery(T item);
     protected abstract void Show(CosmeticElement element, T item);
@@ -76,9 +78,10 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
             element.Setup(GetLabel(item), toggleGroup, IsWorn(item), () =>
             {
                 Select(item);
-                UpdateState(item, element);
+                if (item != Unlocking) UpdateState(item, element);
             }, lockedTapped: () => HandleLockedPressed(element));
-            if (Unlocking != null) element.ShowOnly();
+            // What stays in the dark still says how to win it.
+            if (Unlocking != null && CanBeWorn && (item == Unlocking || IsUnlocked(item))) element.ShowOnly();
             UpdateState(item, element);
         }
     }

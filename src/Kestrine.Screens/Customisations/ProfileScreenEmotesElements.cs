@@ -9,6 +9,7 @@ public sealed class ProfileScreenEmotesElements : CosmeticSetPicker<EmojiTemplat
     public override RoosterQuery NewItems => UserEmojis.GetAnyNewRoosterWildcardQuery();
     protected override int OwnedHash => userEmojis.HashCode();
     protected override bool CleansUp => featureFlags.CleanUpCustomisationEmotes;
+    protected override bool CanBeWorn => false;
 
     protected override IEnumerable<EmojiTemplate?> FindItems() =>
         [.. gameConfig.EmojiSettings.EmojisToDisplayInCollection, .. userSeasons.GetAllRewardsOfType<EmojiRewardTemplate>()

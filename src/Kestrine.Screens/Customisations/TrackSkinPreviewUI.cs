@@ -43,9 +43,7 @@ public sealed class TrackSkinPreviewUI : UIElement
             circleImg.Object.LocalScale = skin.TopCircleScale();
             circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
         }
-        foreach (var graphic in vfxColorGraphics)
-            graphic.Color = skin.vfxColor == 0
-                ? Color.White with { A = graphic.Color.A } : ColourUtils.ToColour(skin.vfxColor) with { A = graphic.Color.A };
+        foreach (var graphic in vfxColorGraphics) graphic.Color = skin.vfxColor == 0 ? Color.White : ColourUtils.ToColour(skin.vfxColor);
         if (!track)
         {
             // Not among the screens: there, everything is measured in pixels.

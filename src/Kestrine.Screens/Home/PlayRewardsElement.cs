@@ -79,7 +79,6 @@ public sealed class PlayRewardsElement : UIElement
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
         newStars = Math.Min(starsOfLastPlay, totalStars);
         if (newStars > 0 && bestScoreElement) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
-        SetupTotalStarAudio();
         List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
         newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
@@ -88,7 +87,7 @@ public sealed class PlayRewardsElement : UIElement
     }
 
     /// <summary>What follows may sound richer, the more stars the song has. Each new one has its own sound when it lands.</summary>
-    void SetupTotalStarAudio()
+    public void SetupTotalStarAudio()
     {
         var audio = gameConfig.Audio;
         AudioTrigger?[] targets =

@@ -167,6 +167,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         {
             playSongScreenAnimationEventStarted = true;
             animationStart.Dispatch(default);
+            playRewards.SetupTotalStarAudio();
         }
         while (loadingScreenController.Covers) yield return null;
         yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);

@@ -63,9 +63,10 @@ public sealed class StarMilestonesScreenController
     public IEnumerator AskForWishes(StarMilestoneTemplate milestone) =>
         genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox((milestone.reward as GachaBoxRewardTemplate)?.GachaBox);
 
-    /// <summary>Asks for wishes first, where the box needs them. What it holds waits like any other reward.</summary>
+    /// <summary>For boxes only. Asks for wishes first, where the box needs them. What it holds waits like any other reward.</summary>
     public IEnumerator ClaimMilestoneCoroutine(StarMilestoneTemplate milestone)
     {
+        if (milestone.reward is not GachaBoxRewardTemplate { GachaBox: not null }) yield break;
         if (WaitsForWishes(milestone)) yield return AskForWishes(milestone);
         if (!WaitsForWishes(milestone)) Give(milestone);
     }

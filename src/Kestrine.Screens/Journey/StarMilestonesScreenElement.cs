@@ -37,9 +37,10 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
-    [Authored] Image road = null!;
+    /// <summary>Its stretch of the road, lit as far as the player has come.</summary>
+    [Authored] Image? road = null;
     /// <summary>As long as there is somewhere to go.</summary>
-    [Authored] Image roadAhead = null!;
+    [Authored] Image? roadAhead = null;
     [Authored] TamberText? starCostLabel = null;
     [Authored] UIButton? selectButton = null;
     /// <summary>Another way to a venue's page; it goes where there is nothing to see.</summary>
@@ -108,7 +109,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (Config is not { } place) return;
         SetFlipped(place.Mirror);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
-        roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
+        if (roadAhead) roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         if (place is { Venue: null, MilestoneGroup.StarsRequired: 0 }) UIUtils.TryClearLoc(starCostLabel);
         else UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
@@ -173,7 +174,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     public void ShowProgress()
     {
         if (Config is not { } place) return;
-        road.FillAmount = GetLitPart(model.ShownProgress - place.Index, isLast: place.Index == model.EntryData.Count - 1);
+        if (road) road.FillAmount = GetLitPart(model.ShownProgress - place.Index, isLast: place.Index == model.EntryData.Count - 1);
         var isReached = place.Index <= model.ShownProgress;
         var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
         GameObjectUtils.SetActiveIfExists(reached, isReached);

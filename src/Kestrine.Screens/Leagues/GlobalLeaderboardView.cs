@@ -184,7 +184,12 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         if (!pinnedPlayerElement) return;
         var pinned = pinnedPlayerElement.Config != null ? GetUnpinnedPart() : 1;
         pinnedPlayerElement.Object.Active = pinned < 1;
-        if (unpinningAnimation) unpinningAnimation.SetPosition(pinned * unpinningAnimation.Duration);
+        if (unpinningAnimation)
+        {
+            // It is never played, so nothing else builds it.
+            if (!unpinningAnimation.IsCreated) unpinningAnimation.Create(true);
+            unpinningAnimation.SetPosition(pinned * unpinningAnimation.Duration);
+        }
         if (unpinAnimationStartPosition && unpinAnimationEndPosition)
             pinnedPlayerElement.Object.Position = Vector3.Lerp(
                 unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);

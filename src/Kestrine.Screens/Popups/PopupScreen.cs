@@ -138,8 +138,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     public static string GetSupportCode(string clide, string name)
     {
         var id = clide.Split('-')[0];
-        var mixed = id == "" ? name : string.Concat(name.Select((letter, i) => (char)(letter ^ id[i % id.Length])));
-        return $"{id}-{Convert.ToBase64String(Encoding.ASCII.GetBytes(mixed))}";
+        return $"{id}-{Convert.ToBase64String(Encoding.ASCII.GetBytes(name.XOR(id)))}";
     }
 
     protected override IEnumerator TransitionOut()

@@ -96,6 +96,8 @@ public sealed class ShareConfirmDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        // The dialog is kept, and the next score hasn't been sent.
+        shareSentAnimation.RestoreToOriginalState();
         if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }
 }

@@ -111,7 +111,10 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     IEnumerator ShowVideoAd(VideoAdsResultsTiming timing)
     {
-        if (ShouldShowAd(timing)) yield return videoAdShowHelper!.ShowVideoAdForResultsCoroutine(null, null);
+        if (!ShouldShowAd(timing)) yield break;
+        yield return videoAdShowHelper!.ShowVideoAdForResultsCoroutine(null, null);
+        // The frame in which an ad ends may be a long one: the next motion would begin with a jump.
+        yield return null;
     }
 
     bool ShouldShowAd(VideoAdsResultsTiming timing) => videoAdShowHelper?.CanShowResultsAd(timing) == true;
@@ -146,6 +149,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     public void OnRetryButtonPressed()
     {
         if (!CanClose() || waitingForRetryLogic) return;
+        idleTimeoutMonitor.StopMonitoring();
         if (hardGates?.IsUserHardGated() == true) StartRoutine(RetryPastFullBoxes());
         else OnRetryPressed();
     }

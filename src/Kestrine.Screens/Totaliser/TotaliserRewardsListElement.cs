@@ -109,12 +109,14 @@ public sealed class TotaliserRewardsListElement : UIElement
                 totaliserProgress.GetTotaliserAtIndex(0)?.countRequired is > 0 and var first ? (float)points / first : 1;
         if (populatedElements.Count == 0) return;
         foreach (var element in populatedElements) element.UpdateState(points, source);
+        // The road only moves to keep its sign in sight.
+        if (!countTrackingHolder) return;
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
         if (countTxt && countShowsGoal) countTxt.SetLocalisedText($"<b>{points}</b>/{to}");
         else UIUtils.TrySetLoc(countTxt, points);
-        if (countTrackingHolder) countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
+        countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }
 
@@ -141,13 +143,15 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     public void UpdateMilestoneIfRequired()
     {
-        var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
-        GameObjectUtils.SetActiveIfExists(nextMilestoneBtn, milestone != null);
-        if (state) state["hasNextScrollMilestone"] = milestone != null;
+        if (!autoScrollTarget || populatedElements.Count == 0) return;
         // One that only leads there has done its work once the end is in sight.
         if (finalRewardBtn && !finalReward)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
-        if (!nextMilestoneReward || milestone == null || milestone == drawnMilestoneReward) return;
+        if (!nextMilestoneReward) return;
+        var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
+        GameObjectUtils.SetActiveIfExists(nextMilestoneBtn, milestone != null);
+        if (state) state["hasNextScrollMilestone"] = milestone != null;
+        if (milestone == null || milestone == drawnMilestoneReward) return;
         drawnMilestoneReward = milestone;
         nextMilestoneReward.Setup(milestone);
     }

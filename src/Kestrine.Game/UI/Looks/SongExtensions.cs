@@ -30,7 +30,7 @@ public static class SongExtensions
         song?.ColorGradient is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse) : Between("002895", "2C93FF");
 
     public static Gradient GetColorGradientInGame(this SongTemplate? song, bool reverse = false) =>
-        song is null ? Between("001D6E", "0097FF", 0.103f)
+        song is null ? Between("001D6E", "0097FF", 0.10293736f)
         : song.ColorGradientInGame is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse) : song.GetColorGradient(reverse);
 
     /// <summary>The colours of the highest streak; a track's skin has precedence.</summary>

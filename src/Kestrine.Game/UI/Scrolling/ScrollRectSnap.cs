@@ -72,7 +72,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     {
         var (inH, inV, speed) = (Snaps(0), Snaps(1), scrollRect.Velocity);
         if (!inH && !inV) return;
-        target = new(LastPage == 0 ? 0 : page / (float)LastPage);
+        var point = GetPoint(page);
+        target = new(inH ? point : target.X, inV ? point : target.Y);
         scrollRect.StopMoving();
         scrollRect.Velocity = new(inH ? 0 : speed.X, inV ? 0 : speed.Y);
         Lerp(inH, inV, seconds);
@@ -99,6 +100,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         }
     }
 
+    float GetPoint(int page) => page / (float)Math.Max(LastPage, 1);
     int FindNearest(float position) => (int)MathF.Ceiling(Math.Clamp(position, 0, 1) * LastPage - 0.5f);
 
     protected override void OnUpdate()
@@ -118,7 +120,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     public void OnEndDrag(PointerEvent e)
     {
-        if (!AllowDrag) return;
+        if (!AllowDrag || !Snaps(Axis)) return;
         var speed = scrollRect.Velocity[Axis];
         flickTime = null;
         if (ProjectEnd)
@@ -126,7 +128,7 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
             // A speed that shrinks by a fixed share a second leads exactly this far.
             var length = scrollRect.Content is { } content && content ? Math.Max(content.Area.Size[Axis], 1) : 1;
             var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
-            var point = page / (float)Math.Max(LastPage, 1);
+            var point = GetPoint(page);
             Logger.Log($"Snapping to {point * length}");
             var way = Math.Abs(point - Position) * length;
             // One that ends where it is has no pace, and later pages would jump.

@@ -17,8 +17,8 @@ public sealed class CallingCardElement : UIElement
     /// <summary>Shows authors of templates where the banner will be, and nobody else.</summary>
     [Authored] SceneObject? defaultVisuals = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
-    /// <summary>What around it takes on the banner's colours.</summary>
-    [Authored] GradientCore[] tintableGraphics = [];
+    /// <summary>What around it takes on the banner's colours, where it has a gradient.</summary>
+    [Authored] FlowImage[] tintableGraphics = [];
 
     ShownAsset<Template>? shown;
     CallingCardVisualsElement? visuals;
@@ -43,7 +43,8 @@ public sealed class CallingCardElement : UIElement
         else if (GetTags(callingCardTemplate).Except(GetTags(template)).Any()) shown?.Release();
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
-            foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
+            foreach (var graphic in tintableGraphics)
+                if (graphic && graphic.TryGet(out GradientCore? core)) core.Gradient = gradient.ToGradient();
         (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
             .Load(PrefabAsset, ShowCard);
     }

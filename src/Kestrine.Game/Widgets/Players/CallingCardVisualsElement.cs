@@ -20,8 +20,10 @@ public sealed class CallingCardVisualsElement : UIElement
 
     public void Setup(CallingCardTemplate template, CallingCardTO? callingCard)
     {
+        // One without a picture leaves what the template shows, but not that of the last banner.
+        if (streamableImage && (template.streamedImage ?? callingCardTemplate?.streamedImage) != null)
+            streamableImage.Load(template.streamedImage);
         (callingCardTemplate, this.callingCard) = (template, callingCard);
-        if (streamableImage) streamableImage.Load(template.streamedImage);
         Refresh();
     }
 

@@ -114,7 +114,9 @@ public sealed class GradeSummaryElement : UIElement
         {
             var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);
             var prefab = isDeluxe && deluxeMedalPrefab ? deluxeMedalPrefab : medalPrefab;
-            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(prefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!));
+            var entry = vantorFactory.InstantiateFromPrefab(prefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!;
+            entry.Setup(grade, 0);
+            medalEntries.Add((grade, entry));
         }
         GameObjectUtils.SetActiveIfExists(deluxeMedalPrefab, false);
         medalPrefab.Object.Active = false;

@@ -5,7 +5,9 @@ public sealed class SongArtworkElement : UIElement
 {
     [Authored] Image? artworkImage = null;
 
-    SongCover cover = null!;
+    SongCover? cover;
+    /// <summary>A screen is injected before its parts, and may name the song then.</summary>
+    (SongTemplate? Song, Action? OnLoaded) early;
 
     public Image? ArtworkImage => artworkImage;
 
@@ -14,13 +16,18 @@ public sealed class SongArtworkElement : UIElement
     {
         cover = new(songAssetLoader, artworkImage);
         Object.Destroyed += _ => CleanupArtwork();
+        if (early.Song != null) cover.Show(early.Song, early.OnLoaded);
     }
 
     /// <param name="onLoaded">Called once, perhaps within this call, and also when the song has no cover.</param>
-    public void Setup(SongTemplate? song, Action? onLoaded = null) => cover.Show(song, onLoaded);
+    public void Setup(SongTemplate? song, Action? onLoaded = null)
+    {
+        if (cover == null) early = (song, onLoaded);
+        else cover.Show(song, onLoaded);
+    }
 
     /// <summary>Shows the cover again that was given up by <see cref="CleanupArtwork"/>.</summary>
-    public void ActivateImage() => cover.ShowAgain();
+    public void ActivateImage() => cover?.ShowAgain();
 
-    public void CleanupArtwork() => cover.Dispose();
+    public void CleanupArtwork() => cover?.Dispose();
 }

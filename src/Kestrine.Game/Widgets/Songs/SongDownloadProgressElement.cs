@@ -44,7 +44,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     /// <summary>Stops following the song.</summary>
     public void Clear()
     {
-        songAssetLoader.StopCaringAboutSongAudioDownload(Song, this);
+        if (Song != null) songAssetLoader.StopCaringAboutSongAudioDownload(Song, this);
         (Song, beatmapVariant) = (null, null);
     }
 
