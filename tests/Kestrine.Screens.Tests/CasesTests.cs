@@ -367,6 +367,23 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_dialog_that_only_sells_the_rest_of_a_countdown_asks_nothing_once_that_is_over()
+    {
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        ForceBox("song");
+        Menus<CampaignGachaBoxesVisualController>().Unlock(slot);
+        SkipTime(TimeSpan.FromDays(2));
+        var dialog = Menus<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxSlotDialog>(Template.Parse("own", """
+            <Template id="own" extends="screens/boxes/open_campaign_gacha_box_confirmation_dialog">
+              <Set on="." CampaignGachaBoxSlotDialog.confirmationButtons=""/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer.Object)!;
+        dialog.Setup(slot);
+        var pay = dialog.Object.GetAllInChildren<UIButtonText>(true).Single(static button => button.Name == "Pay");
+        Assert.Equal((true, Lang.Tran("currency-free")), (pay.Object.Active, pay.Label!.Text));
+    }
+
+    [Fact]
     public void The_configuration_can_name_another_dialog_for_a_box_that_counts_down()
     {
         var (screens, controller) = (Config.GameConfig.UIConfig.Screens, Menus<CampaignGachaBoxesVisualController>());

@@ -2,6 +2,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shop;
 using Vantor;
@@ -95,7 +96,7 @@ public sealed class EarlyDeepLinkTests() : SessionTest
     }
 
     [Fact]
-    public void Home_names_the_song_that_has_left_the_game()
+    public void Home_names_the_song_that_has_left_the_game_once_its_popups_are_over()
     {
         RewardLinks.TryReceive("deeplinkreward:encore");
         Frames(3);
@@ -108,8 +109,19 @@ public sealed class EarlyDeepLinkTests() : SessionTest
         Config.GameConfig.DeeplinkRewardSettings.toasterCannotCollectRewardBeatmapRemoved =
             new(present.Root) { Title = Config.LangConfig.GetTranslationById("link-over-title"), Message = text };
 
+        Session<RestoredIAPQueue>().PurchaseDropped();
         LeaveForHome();
-        var expected = Lang.Tran(song.Song.SongTitleLoc) + " is gone";
-        Until(() => IsOpen<ToasterScreen>() && Find<ToasterScreen>().Object.GetAllInChildren<TamberText>().Any(line => line.Text == expected));
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
+        // Long enough for the word about the link itself to come and go.
+        for (var i = 0; i < 60; i++)
+        {
+            Frames(15);
+            Assert.False(IsTold());
+        }
+        Press(SceneObject.FindAll<PopupScreen>()[0].Object, "ButtonA");
+        Until(IsTold);
+
+        bool IsTold() => IsOpen<ToasterScreen>() && Find<ToasterScreen>().Object.GetAllInChildren<TamberText>()
+            .Any(line => line.Text == Lang.Tran(song.Song.SongTitleLoc) + " is gone");
     }
 }

@@ -113,6 +113,31 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
+    public void Headings_keep_their_words_when_they_come_into_sight_again()
+    {
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        DiSceneContext.Current!.Container.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
+        Until(() => Players.HasLoadedFriendsOnce && Find<SocialScreen>() is { } open && open.CanClose());
+        for (var i = 0; i < 40; i++)
+            Players.UpdateOrCreatePlayer(Players.CreateMockPlayer($"somebody{i}")).ConnectionType =
+                i < 3 ? SocialPlayerConnection.TheyRequested : SocialPlayerConnection.Linked;
+        var list = Find<FriendsFlowListElement>()!;
+        list.SetupList();
+        Until(() => Headings().Length == 2);
+        var before = Headings();
+
+        list.GetFlowList().GoToEnd();
+        Until(() => Headings().Length == 0);
+        list.GetFlowList().GoToStart();
+        Until(() => Headings().Length == 2);
+        Assert.Equal(before, Headings());
+
+        string[] Headings() => [.. list.ActiveElements.OfType<SocialFriendDividerElement>().OrderBy(static row => row.Index)
+            .Select(static row => row.GetInChildren<TamberText>()!.Text)];
+    }
+
+    [Fact]
     public void A_request_from_before_the_session_is_counted_however_late_it_is_heard_of()
     {
         var feed = Session.Resolve<UserSocialFeedData>()!;

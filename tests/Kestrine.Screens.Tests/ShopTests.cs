@@ -420,7 +420,7 @@ public sealed class ShopTests : ShopTest
     {
         var box = WaitFor("wishlist-box");
         Session<IMorvicClient>().Execute(
-            new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
+            new UpdateLikedBeatmaps_MorvicAudit(Config.Root) { toRemove = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps()] });
         Set(box.Offer!.Cost!.currency, 0);
         Press(box.Object, "Price");
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);

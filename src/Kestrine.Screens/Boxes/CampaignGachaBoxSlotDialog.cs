@@ -122,12 +122,12 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     void ShowPrice(CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
         var canPay = !CanClaim && !LacksLikes && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
+        // A template with no other button still has to open a box whose countdown has just ended.
+        var isFree = CanClaim && confirmationButtons.Length == 0;
         foreach (var button in paymentButtons)
         {
-            button.Object.Active = canPay;
-            if (!canPay) continue;
-            button.SetLoc(price.Amount);
-            button.SetCurrency(price.Currency);
+            button.Object.Active = canPay || isFree;
+            if (button.Object.Active) button.ShowPrice(price.Currency, isFree ? 0 : price.Amount);
         }
         if (!hardGatePassTime) return;
         var pass = canPay ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;

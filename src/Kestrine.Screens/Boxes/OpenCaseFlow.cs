@@ -193,8 +193,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap option flow");
         appMusicSelector?.StopMusic();
         stage.Leave();
+        if (!beatmapOptions) yield break;
         OpenHomeBeneath();
-        while (beatmapOptions && box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
+        while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
             List<uint> offered = [.. options.Select(static option => option.id)];
             yield return beatmapOptions.Choose(options);

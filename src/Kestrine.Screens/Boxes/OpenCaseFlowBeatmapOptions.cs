@@ -103,7 +103,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         foreach (var element in elementsCreated) element.SetPicked(element.Beatmap == beatmap, elementsCreated.Count > 1);
         Tweens.KillAll(this);
         var colour = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
-        foreach (var light in lights) Tweens.To(() => light.Color, blend => light.Color = blend, colour, BlendTime).SetOwner(this);
+        foreach (var light in lights)
+            Tweens.To(() => light.Color, blend => light.Color = blend, colour, BlendTime).SetEase(Ease.Linear).SetOwner(this);
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
     }
 }

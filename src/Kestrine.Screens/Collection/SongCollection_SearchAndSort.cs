@@ -12,9 +12,7 @@ public sealed class SongCollection_SearchElement : UIElement
     [Authored] UIButton inputFilledClearButton = null!;
     /// <summary>While the field holds text, and while the player types in it.</summary>
     [Authored] SceneObject? inputFilledToggle = null, inputActiveToggle = null;
-    /// <summary>Lies over the field and leads into it. While the player types, it lets touches through.</summary>
-    [Authored] UIButton? inputButton = null;
-    [Authored] Graphic? inputButtonTouchable = null;
+    [Authored(Inline = true)] readonly InputFieldCover cover = new();
 
     [Inject]
     void Listen(Signal<SongCollection_ClearSearchEvent> clearEvent)
@@ -23,7 +21,7 @@ public sealed class SongCollection_SearchElement : UIElement
         {
             inputField.ClearText();
             inputField.Changed += Search;
-            inputButton.TryAddListener(inputField.Focus);
+            cover.LeadInto(inputField);
         }
         ShowIsFilled(false);
         inputFilledClearButton.AddListener(() =>
@@ -38,7 +36,7 @@ public sealed class SongCollection_SearchElement : UIElement
     {
         var isTyping = inputField && inputField.IsFocused;
         GameObjectUtils.SetActiveIfExists(inputActiveToggle, isTyping);
-        if (inputButtonTouchable) inputButtonTouchable.Enabled = !isTyping;
+        cover.SetTyping(isTyping);
     }
 
     /// <summary>The field tells of it, which ends the search.</summary>

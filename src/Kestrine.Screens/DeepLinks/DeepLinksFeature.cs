@@ -26,6 +26,7 @@ public sealed class DeepLinksFeature : Feature
         container.Bind<RequirementLangSystem>().Lazy();
         container.Bind<DeeplinkRewardClientSystem>();
         container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<DeeplinkRewardClientSystem>()!);
+        container.BindCollection<IHomePopup>().From<UncollectedRewardToasters>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>

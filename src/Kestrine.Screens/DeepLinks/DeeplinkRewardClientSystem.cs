@@ -109,20 +109,24 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         else toasterManager.AddToQueue(toaster);
     }
 
-    public IEnumerator? TryShow()
+    /// <summary>What links have promised and home hasn't given yet, each with whether it can be given now.</summary>
+    IEnumerable<(LiveOpsDeeplinkRewardTemplate Present, CollectRewardsState State)> GetPending() =>
+        !featureFlags.DeeplinkRewardsEnabled || deeplinkRewardSystem.GetAllRewardsToBeCollected() is not { } pending ? []
+            : pending.Select(static waiting => waiting.rewardTemplate).OfType<LiveOpsDeeplinkRewardTemplate>()
+                .Select(present => (present, deeplinkRewardSystem.GetCollectRewardsResult(present)));
+
+    public IEnumerator? TryShow() =>
+        GetPending().FirstOrDefault(static one => one.State == CollectRewardsState.Success).Present is { } due ? Collect(due) : null;
+
+    /// <summary>Each is told once in a session.</summary>
+    public void GenerateToastersForUnCollectedRewards()
     {
-        if (!featureFlags.DeeplinkRewardsEnabled || deeplinkRewardSystem.GetAllRewardsToBeCollected() is not { } pending) return null;
-        foreach (var waiting in pending)
-            switch (deeplinkRewardSystem.GetCollectRewardsResult(waiting.rewardTemplate))
-            {
-                case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
-                // Told once in each session.
-                case var state when waiting.rewardTemplate is { } present && toldThatTheyWait.Add(present.id):
-                    Logger.LogCh(Channel, "Deeplink collect rewards result:", state);
-                    if (state == CollectRewardsState.BeatmapNotAvailableToPlayer) TellWhyItWaits(present.rewards!.Rewards);
-                    break;
-            }
-        return null;
+        foreach (var (present, state) in GetPending())
+        {
+            if (state == CollectRewardsState.Success || !toldThatTheyWait.Add(present.id)) continue;
+            Logger.LogCh(Channel, "Deeplink collect rewards result:", state);
+            if (state == CollectRewardsState.BeatmapNotAvailableToPlayer) TellWhyItWaits(present.rewards!.Rewards);
+        }
     }
 
     /// <summary>One reason is enough. Where the settings have no words for it, those for any song do.</summary>

@@ -8,7 +8,8 @@ namespace Kestrine.Screens.Friends;
 public sealed class PlayerElementConfig
 {
     public SocialPlayer? Profile;
-    public TamberLangTranslator? DividerTextLoc;
+    /// <summary>Asked each time the row comes into sight: a translator that was written goes to somebody else.</summary>
+    public Func<TamberLangTranslator>? DividerTextLoc;
     /// <summary>Only a heading that can be opened has one.</summary>
     public Action? ClickCallback;
     /// <summary>Ways to find more friends.</summary>
@@ -63,6 +64,6 @@ public sealed class SocialFriendDividerElement : BaseSocialFriendElement
 
     public override void Refresh()
     {
-        if (title && Config?.DividerTextLoc is { } text) title.SetLoc(text);
+        if (title && Config?.DividerTextLoc is { } text) title.SetLoc(text());
     }
 }

@@ -111,7 +111,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         socialFeed.MarkSeenNewFriendRequestsIfRequired();
     }
 
-    static PlayerElementConfig Header(string textId) => new() { DividerTextLoc = TamberLang.GetTranslator(textId) };
+    static PlayerElementConfig Header(string textId) => new() { DividerTextLoc = () => TamberLang.GetTranslator(textId) };
 
     void AddFound()
     {
@@ -135,10 +135,11 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         if (requests > 1 && !expandMultiRequests)
         {
             // One is enough to say that there are some.
-            tempList.RemoveRange(1, requests - 1);
+            var folded = requests - 1;
+            tempList.RemoveRange(1, folded);
             tempList.Insert(1, new()
             {
-                DividerTextLoc = TamberLang.GetTranslator("social-search-tab-num-requests").Bind("num", requests - 1),
+                DividerTextLoc = () => TamberLang.GetTranslator("social-search-tab-num-requests").Bind("num", folded),
                 ClickCallback = () => expandMultiRequests = needRefreshing = true,
             });
             requests = 2;

@@ -15,10 +15,7 @@ public sealed class PlayerSearchElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TamberTextInputField? inputField = null;
-    /// <summary>Over the field, where more than the field itself is to take the first tap.</summary>
-    [Authored] UIButton? inputButton = null;
-    /// <summary>Of that button: while the player types, taps move the caret instead.</summary>
-    [Authored] Graphic? inputButtonTouchable = null;
+    [Authored(Inline = true)] readonly InputFieldCover cover = new();
     [Authored] SceneObject searchToggle = null!;
     [Authored] TamberText searchStatus = null!;
     [Authored] UIButton inputFilledClearButton = null!;
@@ -47,7 +44,7 @@ public sealed class PlayerSearchElement : UIElement
     void ListenTo(TamberTextInputField input)
     {
         input.ClearText();
-        inputButton.TryAddListener(input.Focus);
+        cover.LeadInto(input);
         input.Changed += text =>
         {
             KillDelayedSearch();
@@ -66,7 +63,7 @@ public sealed class PlayerSearchElement : UIElement
     {
         var isTyping = inputField && inputField.IsFocused;
         GameObjectUtils.SetActiveIfExists(inputActiveToggle, isTyping);
-        if (inputButtonTouchable) inputButtonTouchable.Touchable = !isTyping;
+        cover.SetTyping(isTyping);
         if (!needsClearing) return;
         needsClearing = false;
         DoClearInput();

@@ -9,7 +9,8 @@ namespace Kestrine.Screens.Home;
 public enum HomePopupOrder
 {
     Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News,
-    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, DroppedPurchase, EventTracking, TotaliserBoosterAd, ShopAlert,
+    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, DroppedPurchase, EventTracking, DeeplinkToasters, TotaliserBoosterAd,
+    ShopAlert,
 }
 
 /// <summary>

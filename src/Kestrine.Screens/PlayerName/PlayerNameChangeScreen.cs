@@ -16,10 +16,7 @@ public sealed class PlayerNameChangeScreen : PlayerNameDialog
     [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
 
     [Authored] InputField? inputField = null;
-    /// <summary>Over the field, where more than the field itself is to take the first tap.</summary>
-    [Authored] UIButton? inputButton = null;
-    /// <summary>Of that button: while the player types, taps move the caret instead.</summary>
-    [Authored] Graphic? inputButtonTouchable = null;
+    [Authored(Inline = true)] readonly InputFieldCover cover = new();
     [Authored] UIButton continueButton = null!, backButton = null!;
     [Authored] FlowMotion enterNamePulse = null!;
     [Authored] TamberText nameChangesOwnedDescription = null!;
@@ -46,7 +43,7 @@ public sealed class PlayerNameChangeScreen : PlayerNameDialog
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
         AddExits(backButton);
         if (!inputField) return;
-        inputButton.TryAddListener(inputField.Focus);
+        cover.LeadInto(inputField);
         inputField.Changed += SetName;
         inputField.Submitted += _ =>
         {
@@ -57,7 +54,7 @@ public sealed class PlayerNameChangeScreen : PlayerNameDialog
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (inputField && inputButtonTouchable) inputButtonTouchable.Touchable = !inputField.IsFocused;
+        if (inputField) cover.SetTyping(inputField.IsFocused);
     }
 
     protected override IEnumerator TransitionIn()

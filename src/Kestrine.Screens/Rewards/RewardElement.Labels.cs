@@ -85,8 +85,7 @@ public sealed partial class RewardElement
             CallingCardRewardTemplate => callingCardCountLoc,
             _ => "",
         };
-        var isShown = loc.Length > 0
-            && (count > 1 || reward is CurrencyRewardTemplate or GachaBoxRewardTemplate or SeasonSongRewardTemplate);
+        var isShown = loc.Length > 0 && (count > 1 || reward is CurrencyRewardTemplate or GachaBoxRewardTemplate);
         foreach (var text in countTexts)
             if (reward is HardGatePassRewardTemplate pass) text.SetLoc(pass.duration);
             else text.SetLoc(isShown ? TranslateWithAmount(loc, reward, count) : null);

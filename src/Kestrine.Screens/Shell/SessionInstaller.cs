@@ -48,7 +48,6 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<LoadingScreenControllerSessionContext>();
         container.Bind<UserRoostersClient>();
         container.BindSignal<RoosterSeenDateChanged>();
-        container.Bind<CampaignFeaturesClientSystem>().Lazy();
         container.Bind<DeluxeBeatmapsClient>();
         container.Bind<HardGatesClient>();
         container.BindSignal<NewsContentChanged>();
@@ -57,6 +56,8 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<LiveopsNewsController>();
         container.Bind<ITamberURLHandler>().From<TamberURLHandler>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
+        // After them: it asks conditions at once, and keeps the answers for the whole session.
+        container.Bind<CampaignFeaturesClientSystem>();
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();

@@ -86,13 +86,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         {
             if (State == ScreenState.Active && Offer?.WishlistBox != null) ShowSongs();
         }, this);
-        // Details may open above it, and sell the same.
-        dialogEvent.Add(change =>
-        {
-            var isOnShow = State == ScreenState.Active;
-            if (change.FromBuying && isBought || isOnShow && isFullScreen && !change.Opened && IsPaidFor(change)) TryClose();
-            else if (isOnShow) SetAudioFocus(!change.Opened);
-        }, this);
+        dialogEvent.Add(OnDetailsAbove, this);
         if (itemElement)
         {
             itemElement.AutoTryShowRooster = false;
@@ -109,7 +103,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
         });
     }
 
-    bool IsPaidFor(ShopItemDetailsDialogEvent details) => details.FromBuying || Offer is { } offer && buyingHelperIAPV2.IsPending(offer);
+    /// <summary>They may sell the same. An offer that was put before the player also goes while the payment is still on its way.</summary>
+    void OnDetailsAbove(ShopItemDetailsDialogEvent details)
+    {
+        if (State != ScreenState.Active) return;
+        var isPaidFor = details.FromBuying || Offer is { } offer && buyingHelperIAPV2.IsPending(offer);
+        if (!details.Opened && (isFullScreen ? isPaidFor : details.FromBuying && isBought)) TryClose();
+        else SetAudioFocus(!details.Opened);
+    }
 
     /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
     public void Setup(IShopItem item, bool isFullScreen = false)
@@ -150,15 +151,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId ??= description.LocalisedKey).Bind("cost", price));
     }
 
-    void SpawnItemElement(IShopItem item, UIRect target) => vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
-    {
-        if (spawnedItemElement) spawnedItemElement.Object.Destroy();
-        spawnedItemElement = element;
-        if (!element) return;
-        element.Setup(item);
-        Follow(element);
-        element.Rect.Fill();
-    }, target.Object);
+    void SpawnItemElement(IShopItem item, UIRect target) =>
+        vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
+        {
+            if (spawnedItemElement) spawnedItemElement.Object.Destroy();
+            spawnedItemElement = element;
+            if (!element) return;
+            element.Setup(item);
+            Follow(element);
+            element.Rect.Fill();
+        }, target.Object);
 
     void ShowSongs()
     {

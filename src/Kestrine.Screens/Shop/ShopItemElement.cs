@@ -165,8 +165,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
 
-    /// <summary>A screen that is the offer itself leaves as it was.</summary>
-    bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !Get<UIScreen>()
+    /// <summary>Then it comes and goes as screens do, and leaves as it was when it has been bought.</summary>
+    bool IsWholeScreen => Get<UIScreen>();
+
+    bool IsBehindOnPurchases(LegacyShopItem pack) => !purchaseHandler.IsBuying && Object.ActiveInHierarchy && !IsWholeScreen
         && shopOffers.Describe(pack)?.PurchasesLeft != Offer?.PurchasesLeft;
 
     void RefreshState()
@@ -197,8 +199,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
-        // A screen that is the offer itself comes and goes as screens do.
-        if (!Get<UIScreen>()) Object.Active = Offer != null;
+        if (!IsWholeScreen) Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         foreach (var label in extraTitles.Prepend(title))
             if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);

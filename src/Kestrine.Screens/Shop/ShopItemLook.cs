@@ -90,7 +90,7 @@ public sealed class ShopItemLook : UIElement
             var blend = GradientExtensions.Lerp(from, to, along);
             Show(litBySongs, blend);
             foreach (var gradient in bannerGradients) gradient.Gradient = blend;
-        }, 1, animateBannerGradientDuration).SetOwner(this);
+        }, 1, animateBannerGradientDuration).SetEase(Ease.Linear).SetOwner(this);
     }
 
     static void Show(StreamableImageUI? place, StreamableImage? streamed, VantorAsset? image)

@@ -17,7 +17,11 @@ static class LockedRequests
         using (eventBus.LockInteraction(lockId))
         {
             // The server is asked one thing at a time.
-            while (client.WaitingForRpcResult) yield return null;
+            for (var deadline = Time.Unscaled + MaxSeconds; client.WaitingForRpcResult;)
+            {
+                if (Time.Unscaled >= deadline) yield break;
+                yield return null;
+            }
             client.RequestAndCaptureEvents<Transaction>(request, transaction => onTransaction?.Invoke(transaction), answer =>
             {
                 hasAnswered = true;

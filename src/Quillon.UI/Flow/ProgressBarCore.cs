@@ -13,7 +13,7 @@ public class ProgressBarCore : FlowImageCore
     [Authored] bool cutOff = true;
     /// <summary>The bar never gets shorter.</summary>
     [Authored] float minPixelSize;
-    /// <summary>What older templates call it.</summary>
+    /// <summary>Templates may call it this, too.</summary>
     [Authored] float MinSize { get => minPixelSize; set => minPixelSize = value; }
     [Authored] float minPercent;
     [Authored] float maxPercent = 1;

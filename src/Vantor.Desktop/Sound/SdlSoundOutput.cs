@@ -22,8 +22,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     const double RetrySeconds = 2;
 
     /// <summary>
-    /// Whoever fetches the window's events also takes a lock of SDL's sound, which its end frees, as does a start that fails. So both happen
-    /// on that thread.
+    /// Whoever fetches the window's events also takes a lock of SDL's sound, which its end frees, as does a start that fails. So both
+    /// happen on that thread.
     /// </summary>
     readonly Action<Action> _onEventThread;
     /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
@@ -35,7 +35,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     long _silentFrom, _lastHeard;
     float _clipGain = 1;
 
-    /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where this one is that thread.</param>
+    /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where that is this one.</param>
     public SdlSoundOutput(Action<Action>? onEventThread = null)
     {
         _onEventThread = onEventThread ?? (static call => call());

@@ -8,6 +8,8 @@ public sealed class TimeLeftElement : UIElement
     [Authored] TamberText label = null!;
     /// <summary>Once little time is left.</summary>
     [Authored] Color hurryColour = Color.White;
+    /// <summary>Shown then, with whatever moves on it.</summary>
+    [Authored] SceneObject? expiringGO = null;
 
     Color usualColour;
     string sentence = "";
@@ -36,5 +38,6 @@ public sealed class TimeLeftElement : UIElement
         shown = left;
         label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
         label.Color = left < hurry ? hurryColour : usualColour;
+        GameObjectUtils.SetActiveIfExists(expiringGO, left < hurry);
     }
 }

@@ -1,0 +1,16 @@
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>A button over a field to write into, where more than the field itself is to take the first tap.</summary>
+public sealed class InputFieldCover
+{
+    [Authored] UIButton? inputButton = null;
+    [Authored] Graphic? inputButtonTouchable = null;
+
+    public void LeadInto(InputField field) => inputButton.TryAddListener(field.Focus);
+
+    /// <summary>While the player types, taps move the caret instead.</summary>
+    public void SetTyping(bool isTyping)
+    {
+        if (inputButtonTouchable) inputButtonTouchable.Touchable = !isTyping;
+    }
+}
