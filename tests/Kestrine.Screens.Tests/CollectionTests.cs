@@ -415,6 +415,22 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
+    [Fact]
+    public void Lessons_hear_a_tap_on_one_of_the_first_songs_and_wake_no_row_that_rests()
+    {
+        Open();
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [Listed[1]] });
+        for (var i = 0; i < 5; i++) Engine.Frame();
+        Session<FtueUiElements>().RefreshAllElements();
+        var row = Assert.Single(list.Object.GetAllInChildren<SongListSongElement>());
+
+        List<FtueTriggerEvent> told = [];
+        Session<Signal<FtueTriggerEvent>>().Add(told.Add);
+        row.Object.Get<UIButton>()!.OnTapped();
+        Assert.Equal("songCollection-song1", told.Find(static one => one.EventType == FtueTriggerEventType.OnTriggerableClicked).TriggerId);
+    }
+
     /// <summary>A search takes the rows away and fills the same ones anew.</summary>
     [Fact]
     public void A_heart_lights_up_in_a_row_that_was_used_before()

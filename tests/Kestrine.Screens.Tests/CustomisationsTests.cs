@@ -100,6 +100,13 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
+    public void The_page_of_what_was_won_doesnt_flash_before_it_fades_in()
+    {
+        Menus<ScreenManager>().RequestDialog<EmoteUnlockedDialog>(static dialog => dialog.Setup(Config.GameConfig.Emojis[0]));
+        AssertFadesIn<EmoteUnlockedDialog>();
+    }
+
+    [Fact]
     public void An_emote_that_was_just_won_can_be_tried_at_once()
     {
         var won = Config.GameConfig.Emojis[0];

@@ -108,6 +108,15 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void The_tab_isnt_seen_while_its_panels_are_loaded()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Menu.Open(MainMenuModel.Tab.Events);
+        AssertFadesIn<EventsScreen>();
+    }
+
+    [Fact]
     public void A_shuffle_ends_also_where_the_songs_on_its_panel_stay_the_same()
     {
         var template = Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsSongShuffleEventTemplate>().Single();

@@ -98,6 +98,19 @@ public abstract class SessionTest : IDisposable
     protected static T? FindOpen<T>() where T : UIScreen =>
         SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
 
+    /// <summary>Until it is open: once it can be seen, it never gets fainter.</summary>
+    protected void AssertFadesIn<T>() where T : UIScreen
+    {
+        List<float> alphas = [];
+        Until(() =>
+        {
+            if (Find<T>() is { State: not ScreenState.Inactive } screen && screen) alphas.Add(screen.Get<CanvasGroup>()!.Alpha);
+            return IsOpen<T>();
+        });
+        Assert.Equal(alphas.Order(), alphas);
+        Assert.Equal(1, alphas[^1], 3);
+    }
+
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     protected static void Frames(int count)

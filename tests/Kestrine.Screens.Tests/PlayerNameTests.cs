@@ -5,6 +5,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -74,6 +75,10 @@ public sealed class PlayerNameTests : MenusTest
         Assert.False(CanRename());
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 30);
         Assert.True(CanRename());
+        // The shop's offer outlasts the condition under which it was made.
+        Assert.NotNull(Session<PlayerNameChangeShopSystem>().GetActiveShopItem());
+        Config.GameConfig.FeatureFlags.PlayerNameChangesAllowed = null;
+        Assert.False(CanRename());
 
         bool CanRename()
         {

@@ -136,6 +136,23 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
+    public void Boosters_that_are_bought_in_the_tour_above_home_are_not_kept_for_home_to_show()
+    {
+        Set(tour.PayToSwapSongCurrency, 100);
+        Until(() => Menus<PlaySongScreenController>().Active);
+        FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        FrontEnd.ShowBoostBundle(tour.Template, static () => { });
+        Until(IsOpen<TotaliserEvent_BoostBundleDialog>);
+
+        Press(Find<TotaliserEvent_BoostBundleDialog>().Object, "Buy");
+
+        Until(() => tour.NumberBoostersLeft > 0);
+        Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step.Source == RewardSource.TotaliserEventBoosterShop));
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+    }
+
+    [Fact]
     public void A_story_can_lead_to_the_tour()
     {
         var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(

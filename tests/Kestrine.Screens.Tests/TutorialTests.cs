@@ -394,6 +394,9 @@ public sealed class TutorialTests : MenusTest
             GoOn();
             return FindOpen<TutorialPopupBubbleUi>();
         });
+        // Five stars have opened the league as well, and the bubble points at its tab.
+        var league = Find<MainMenu>().FindTab(MainMenuModel.Tab.Leaderboard)!.GetInChildren<MenuTabButtonState>()!;
+        Assert.Equal(score < 0.9, league[MenuTabLook.Locked]);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed class SongCollection_SongList_SingleSongItem
     [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated = null!;
 
     [Authored] SongListSongElement? songElement = null;
-    [Authored] FtueTaggableUiElement? ftueElement = null;
+    [Authored] FtueUiElement? ftueElement = null;
 
     // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
     protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
@@ -36,7 +36,7 @@ public sealed class SongCollection_SongList_SingleSongItem
 
     public override void Refresh()
     {
-        if (ftueElement) ftueElement.SetElementTag(Config?.FtueElementId ?? "");
+        if (ftueElement) ftueElement.SetElementId(Config?.FtueElementId ?? "");
         if (!songElement || Config is not { Song: { } song } data) return;
         var list = data.Provider;
         songElement.Setup(song, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);

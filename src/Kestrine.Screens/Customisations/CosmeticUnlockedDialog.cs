@@ -24,7 +24,7 @@ public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
     protected override IEnumerator TransitionIn()
     {
         // New rows have their places after the next layout.
-        yield return null;
+        yield return Unseen(null);
         if (unlocked && scrollRect && scrollRect.Content!.ScreenToLocal(unlocked.Rect.ScreenArea.Center, out var middle))
             scrollRect.NormalizedPosition = new(0, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
         yield return base.TransitionIn();

@@ -60,7 +60,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         seasonPassHomescreenTotalizer.Register();
-        yield return UpdateElements();
+        yield return Unseen(UpdateElements());
         ScrollToEventToShow();
         yield return base.TransitionIn();
     }

@@ -9,8 +9,6 @@ namespace Kestrine.Screens.Friends;
 /// <summary>A friend's score to beat, and the way into the song.</summary>
 public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_NotificationHandle>
 {
-    const string BeatenState = "Beaten", NewState = "New", UnseenScoreState = "UnseenScore";
-
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
@@ -18,6 +16,7 @@ public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_Noti
     [Inject] readonly UserSocialFeedData feedData = null!;
 
     [Authored] FlowMultiToggle state = null!;
+    [Authored] string BeatenState = "Beaten", NewState = "New", UnseenScoreState = "UnseenScore";
     [Authored] ProfileElement profileElement = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] TamberText scoreLabel = null!;
@@ -67,12 +66,11 @@ public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_Noti
 /// <summary>A score that a friend is proud of. Whoever likes it keeps that to themselves.</summary>
 public sealed class SocialFeedElement_FriendShare : SocialFeedElementT<Share_NotificationHandle>
 {
-    const string NewState = "New", CanLikeState = "CanLike";
-
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly UserSocialFeedData feedData = null!;
 
     [Authored] FlowMultiToggle state = null!;
+    [Authored] string NewState = "New", CanLikeState = "CanLike";
     [Authored] ProfileElement profileElement = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] TamberText scoreLabel = null!, likeCount = null!;

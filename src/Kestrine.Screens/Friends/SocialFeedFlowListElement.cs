@@ -6,8 +6,6 @@ namespace Kestrine.Screens.Friends;
 /// <summary>What friends did, the latest first.</summary>
 public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedElement, INotificationHandle>
 {
-    const string EmptyFeedState = "EmptyFeed";
-
     [Inject] readonly UserSocialFeedData feedData = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
@@ -15,6 +13,7 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     [Authored] SocialFeedElement genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
     [Authored] SocialFeedElement? friendRequestPrefab = null;
     [Authored] FlowMultiToggle state = null!;
+    [Authored] string EmptyFeedState = "EmptyFeed";
 
     readonly List<INotificationHandle> displayList = [];
     bool needRefreshing;

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
@@ -25,6 +26,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Inject] readonly Signal<TransactionStepUnseenEvent<CurrencyTransactionStep>> currencyGained = null!;
     [Inject] readonly Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded = null!;
     [Inject] readonly Signal<SocialFeedDisplayListChanged> friendsChanged = null!;
+    [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
 
     [Authored] MenuTabButton[] tabs = [];
     [Authored] FlowMotion show = null!;
@@ -52,6 +54,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         currencyGained.Add(_ => RefreshIfOpen(), this);
         songAdded.Add(_ => RefreshIfOpen(), this);
         friendsChanged.Add(_ => RefreshIfOpen(), this);
+        ftueStateInvalidated.Add(_ => RefreshIfOpen(), this);
     }
 
     public bool IsVisible

@@ -3,6 +3,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Player;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -25,6 +26,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
+    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
@@ -232,8 +234,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     void ShowButtons()
     {
         copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
-        changeNameButton.Object.Active =
-            playerNameChangeScreenController.CanTakeNameNow || playerNameChangeShopSystem.GetActiveShopItem() != null;
+        changeNameButton.Object.Active = playerNameChangeScreenController.CanTakeNameNow || NameChangeOffer != null;
     }
 
     void CopyTag()
@@ -244,12 +245,16 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 
+    /// <summary>The shop keeps its offer also when names can't be changed any more.</summary>
+    PlayerNameChangeShopItem? NameChangeOffer =>
+        playerNameChangeSystem.CanChangeName() ? playerNameChangeShopSystem.GetActiveShopItem() : null;
+
     /// <summary>Without a name change left, the player is shown what one costs.</summary>
     void ChangeName()
     {
         if (playerNameChangeScreenController.CanTakeNameNow)
             coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
-        else if (playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
+        else if (NameChangeOffer is { } offer)
             shopItemDialogs.Open(offer);
     }
 }

@@ -63,8 +63,10 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
-        var colours = due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours;
-        if (bundleBackgroundGradientImage && colours != null) bundleBackgroundGradientImage.Gradient = colours;
+        // Only where they are shown: asking a box for colours that it lacks is an error.
+        if (bundleBackgroundGradientImage
+            && (due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours) is { } colours)
+            bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;
         mainMenuController.RefreshRoostering();
     }

@@ -174,6 +174,8 @@ public sealed class ShopOffers
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
             Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
+            // Home beneath the tour would show them only when they have been used.
+            IsOpenedInPlace = true,
         },
         LeaderboardEventShopItem pack =>
             AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with

@@ -11,6 +11,19 @@ public abstract class UIAnimationScreen : UIScreen
     protected override IEnumerator TransitionIn() => Play(EnterAnimation);
     protected override IEnumerator TransitionOut() => Play(CloseAnimation);
 
+    /// <summary>For what has to be done before the way in: the screen would stand there meanwhile, and blink as that begins.</summary>
+    /// <param name="preparation">Null waits a frame.</param>
+    protected IEnumerator Unseen(IEnumerator? preparation)
+    {
+        var group = Object.AddMissingComponent<CanvasGroup>();
+        group.Alpha = 0;
+        try { yield return preparation; }
+        finally
+        {
+            if (group) group.Alpha = 1;
+        }
+    }
+
     protected static IEnumerator Play(FlowMotion? animation)
     {
         if (animation)
