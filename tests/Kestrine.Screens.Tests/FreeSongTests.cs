@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -54,6 +55,32 @@ public sealed class FreeSongTests : MenusTest
         });
         Assert.Equal(songs + 1, Session<UserBeatmaps>().Songs.Count);
         Assert.Null(Menus<VantorFactory>().Instantiate<FreeSongChoice>().TryShow());
+    }
+
+    [Fact]
+    public void Nothing_blinks_when_the_wait_for_a_download_ends()
+    {
+        var far = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!.beatmapChoices
+            .First(song => !Session<UserBeatmaps>().IsOwned(song)).Song!;
+        Session<TesselAssetLoader>().ApplyAssetsPatch(new(new Quillon.Serialisation.TesselRoot())
+        {
+            downloadUrl = "http://127.0.0.1:9",
+            assetBundles = [new() { id = "far", HashAndroid = "new", CRCAndroid = 1, SizeInBytesAndroid = 2_000_000 }],
+            assets = [new() { id = far.audioAsset!.id, androidBundle = "far" }],
+        });
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        List<float> panel = [], song = [];
+        Until(() =>
+        {
+            if (Find<FreeSongChoicePromoScreen>() is not { State: not ScreenState.Inactive } present || !present) return false;
+            panel.Add(present.Object.Find("Panel")!.Get<CanvasGroup>()!.Alpha);
+            song.Add(present.Object.GetAllInChildren<FtueSelectSongElement>().Last().Object.Find("Face")!.Get<CanvasGroup>()!.Alpha);
+            return present.State == ScreenState.Active;
+        });
+        Assert.False(Find<FreeSongChoicePromoScreen>().Object.GetInChildren<SongSelectDataDownloadScreen>()!.DownloadComplete);
+        Assert.Equal(panel.Order(), panel);
+        Assert.Equal(song.Order(), song);
+        Assert.Equal(1, panel[^1] * song[^1], 3);
     }
 
     [Fact]

@@ -830,6 +830,18 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void The_events_free_pack_gives_as_many_songs_as_it_promises()
+    {
+        var pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        var (promised, owned) = (pack.Offer!.SongCount, Session<UserBeatmaps>().Songs.Count);
+        Session<IMorvicClient>().Execute(new BuyLeaderboardEventBundleBox_MorvicAudit(Config.GameConfig.Root)
+        {
+            eventTemplate = ((LeaderboardEventBundleShopItem)pack.Item!).Template,
+        });
+        Assert.Equal(owned + promised, Session<UserBeatmaps>().Songs.Count);
+    }
+
+    [Fact]
     public void The_open_shop_keeps_up_with_the_clock()
     {
         var box = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;

@@ -133,7 +133,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             button.Interactable = canAfford || canBuyGems;
         }
         continueButtonCurrency.Object.Active = continueCost > 0;
-        continueButtonCurrency.Setup(cost.currency);
+        // An icon shows itself when its picture has come.
+        if (continueCost > 0) continueButtonCurrency.Setup(cost.currency);
         if (gemsRequiredLabel) gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("gems-required-to-continue").Bind("gems", continueCost));
         balanceText.Object.Active = continueCost > 0;
         if (continueCost > 0)

@@ -126,13 +126,16 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
+        // The page comes at once, with the bar. Its songs stay unseen until it is their turn.
+        var pageComing = coroutineRunner.StartCoroutine(base.TransitionIn());
+        animateSongElementsInChain.Create();
+        animateSongElementsInChain.Prepare();
         // A song that doesn't come can be won all the same.
         for (var end = Time.Now + PatienceForSongs; dataDownloadScreen && !dataDownloadScreen.DownloadComplete && Time.Now < end;)
             yield return null;
         if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
-        var songsComing = coroutineRunner.StartCoroutine(animateInChain.PlayCoroutine());
-        yield return base.TransitionIn();
-        while (songsComing is { IsDone: false }) yield return null;
+        yield return animateInChain.PlayCoroutine();
+        while (pageComing is { IsDone: false }) yield return null;
         if (selectSongElements.Count == 1) Select(selectSongElements.Keys.First());
     }
 

@@ -88,8 +88,10 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         if (passElement) passElement.TryRefresh();
         var isRunning = userSeasons.HasActiveSeason;
         GameObjectUtils.SetActiveIfExists(running, isRunning);
-        GameObjectUtils.SetActiveIfExists(comingSoon, IsComingSoon);
-        GameObjectUtils.SetActiveIfExists(visuals, isRunning || IsComingSoon);
+        // One that has begun makes its own entrance in a moment.
+        var isAnnounced = IsComingSoon && !userSeasons.ShouldChangeSeasonNow();
+        GameObjectUtils.SetActiveIfExists(comingSoon, isAnnounced);
+        GameObjectUtils.SetActiveIfExists(visuals, isRunning || isAnnounced);
         GameObjectUtils.SetActiveIfExists(premiumActive, isRunning && userSeasons.PremiumPassActive);
         UIUtils.TrySetLoc(seasonTitleTxt, isRunning ? TamberLang.GetTranslator("season-homescreen-title")
             .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));

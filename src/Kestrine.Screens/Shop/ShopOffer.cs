@@ -106,7 +106,9 @@ public sealed class ShopOffers
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
             IntendedSong = leaderboardEventBundleClientSystem.IntendedBeatmap,
-            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost, SongCount = leaderboardEventBundleSettings.songCount,
+            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
+            // The one that is a present holds a single song.
+            SongCount = leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? 1 : leaderboardEventBundleSettings.songCount,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,

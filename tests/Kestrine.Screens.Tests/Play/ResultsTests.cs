@@ -282,6 +282,18 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0, false)]
+    [InlineData(3, true)]
+    public void Only_what_costs_gems_shows_one(int stars, bool costs)
+    {
+        var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
+        screen.Setup(null, stars, finishCount: 1);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        Assert.Equal(costs, screen.GetAllInChildren<Image>(true).First(image => image.Name == "Currency").Object.Active);
+    }
+
+    [Theory]
     [InlineData(0, true, false)]
     [InlineData(1000, false, true)]
     public void Nobody_is_kept_who_cannot_pay_to_go_on(int gems, bool canLeave, bool canContinue)
