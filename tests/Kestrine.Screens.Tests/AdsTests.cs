@@ -356,7 +356,7 @@ public sealed class AdsTests : MenusTest, IDisposable
 
         string Read()
         {
-            state.Refresh(gift.Offer!);
+            state.Refresh(gift.Offer!, canShowPicture: true);
             return string.Join(' ', new[]
             {
                 ShopItemElementState.State.MaxPurchaseLimitReached, ShopItemElementState.State.CanBuy,

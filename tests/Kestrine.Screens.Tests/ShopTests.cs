@@ -451,6 +451,23 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_without_a_place_for_its_picture_names_its_currency_instead()
+    {
+        var item = (LegacyShopItem)WaitFor("money-changer").Item!;
+        var visuals = item.GetVisuals()!;
+        // It is never loaded, so any asset will do.
+        visuals.DefaultImage = Config.GameConfig.UIConfig.Screens.ShopScreen;
+        try
+        {
+            var state = CreateOffer("""<Template id="offer"><ShopItemElement itemState="#."/><ShopItemElementState/></Template>""", item)
+                .Get<ShopItemElementState>()!;
+            Assert.False(state[ShopItemElementState.State.ShowDefault]);
+            Assert.True(state[ShopItemElementState.State.ShowExtraCurrencyRewardInformation]);
+        }
+        finally { visuals.DefaultImage = null; }
+    }
+
+    [Fact]
     public void An_offer_outside_the_page_is_sold_out_once_it_was_bought_there()
     {
         var gift = Offer("daily-gift");

@@ -38,4 +38,18 @@ public sealed class TasteTests : MenusTest
         var favourite = Session<UserCampaignSongsProfile>().WeightingScores.MaxBy(static score => score.weight3dp)!;
         Assert.Equal(answers[0].weightingTagModifiers[0].tag, favourite.tag);
     }
+
+    [Fact]
+    public void Who_has_answered_before_is_spared_only_the_greeting()
+    {
+        Session<UserCampaignSongsProfile>().WeightingScores.Add(new() { weight3dp = 1 });
+        var questions = Menus<VantorFactory>().InstantiateUIScreen<IntroQuestionnaireDialog>(Template.Parse("questions", """
+            <Template id="questions" extends="screens/dialog">
+              <IntroQuestionnaireDialog intoSeq="#." introRoot="#Greeting"/><FlowChain/><Object name="Greeting"/>
+            </Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
+        questions.Enter();
+        Until(() => !questions.Object.FindInChildren("Greeting")!.Active);
+        Assert.True(questions.Object.Active);
+    }
 }

@@ -17,6 +17,8 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     /// <summary>A few words before the first question of all.</summary>
     [Authored] FlowChain? intoSeq = null;
+    /// <summary>What they stand on, if that mustn't be seen without them.</summary>
+    [Authored] SceneObject? introRoot = null;
     /// <summary>Who has played elsewhere needs no questions.</summary>
     [Authored] HYIDButton? hyidButton = null;
 
@@ -37,11 +39,8 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     protected override IEnumerator TransitionIn()
     {
         if (hyidButton) hyidButton.Object.Active = featureFlags.IntroQuestionnaireHYIDLoginEnabled;
-        if (intoSeq)
-        {
-            if (userCampaignSongsProfile.HasAnyWeightingScores) intoSeq.Object.Active = false;
-            else yield return intoSeq.PlayCoroutine();
-        }
+        if (userCampaignSongsProfile.HasAnyWeightingScores) GameObjectUtils.SetActiveIfExists(introRoot, false);
+        else if (intoSeq) yield return intoSeq.PlayCoroutine();
         yield return base.TransitionIn();
     }
 

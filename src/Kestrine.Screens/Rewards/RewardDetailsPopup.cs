@@ -57,4 +57,7 @@ public sealed class RewardDetailsPopup : UIElement
         if (!hideAnimation) Object.Active = false;
         else if (Object.Active) hideAnimation.PlayFromStart();
     }
+
+    /// <summary>It goes with its screen, and doesn't come back with it.</summary>
+    protected override void OnDisabled() => Object.Active = false;
 }

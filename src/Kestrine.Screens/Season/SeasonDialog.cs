@@ -116,7 +116,6 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     {
         base.OnTransitionOutComplete();
         levelsFiller.Clear();
-        if (rewardDetailPopup) rewardDetailPopup.Object.Active = false;
         MarkLevelsSeen();
         passElement.PauseCarouselBehaviour(true);
         passElement.Cleanup();

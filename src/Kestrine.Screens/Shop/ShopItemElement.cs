@@ -110,6 +110,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         currencySourceTransform ? currencySourceTransform : rewards.Length > 0 ? rewards[0].Object.Rect : Rect;
     UIButtonText[] BuyButtons => buyButton ? [buyButton, .. extraBuyButtons] : extraBuyButtons;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
+    bool CanShowPicture => look && look.CanShowPicture;
 
     /// <summary>The offer was bought, or is gone: a dialog that shows only this offer can close. False when nothing came of a payment.</summary>
     public event Action<bool>? Decided;
@@ -172,7 +173,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void RefreshState()
     {
-        if (itemState && Item != null && shopOffers.Describe(Item) is { } now) itemState.Refresh(now);
+        if (itemState && Item != null && shopOffers.Describe(Item) is { } now) itemState.Refresh(now, CanShowPicture);
     }
 
     void Buy()
@@ -240,7 +241,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         foreach (var season in seasonPassElements) season.TryRefresh();
         ShowPrice(offer);
         ShowTime(offer);
-        if (itemState) itemState.Refresh(offer);
+        if (itemState) itemState.Refresh(offer, CanShowPicture);
         ShowArrival();
         if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
     }

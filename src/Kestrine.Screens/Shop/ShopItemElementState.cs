@@ -39,7 +39,8 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
-    public void Refresh(ShopOffer offer)
+    /// <param name="canShowPicture">Its template has a place for the picture that the configuration names.</param>
+    public void Refresh(ShopOffer offer, bool canShowPicture)
     {
         Setup();
         var gift = offer.Item is LegacyShopItem item && dailyGiftAd.IsGift(item.GetTemplate()) ? item : null;
@@ -53,7 +54,7 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
             !offer.IsSoldOut && (offer.WishlistBox == null || likedBeatmapsSystem.HasEnoughLikedSongsToOpen());
         var visuals = (offer.Item as LegacyShopItem)?.GetVisuals();
         this[State.ShowBundle] = visuals?.BundleBoxImage != null;
-        this[State.ShowDefault] = visuals is { DefaultImage: not null, BundleBoxImage: null };
+        this[State.ShowDefault] = canShowPicture && visuals is { DefaultImage: not null, BundleBoxImage: null };
         this[State.ShowSongCarousel] = offer.CarouselSongs.Count > 0;
         this[State.ShowExtraCurrencyRewardInformation] = this[State.ShowCurrencyRewardInformation] && !this[State.ShowDefault];
         this[State.ShowFeaturedSong] = offer.FeaturedSongs is { Count: > 0 };

@@ -36,6 +36,7 @@ public sealed class ShopItemLook : UIElement
     /// <summary>As the template has them: a dialog shows one offer after another.</summary>
     Gradient?[]? plainBanners;
 
+    public bool CanShowPicture => picture;
     public bool IsLoading => IsOnItsWay(picture) || IsOnItsWay(previewPicture)
         || IsOnItsWay(multiplyBackground) || IsOnItsWay(additiveBackground) || IsOnItsWay(shadow);
 

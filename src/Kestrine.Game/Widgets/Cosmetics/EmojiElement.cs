@@ -85,10 +85,19 @@ public sealed class EmojiVisualElement : UIElement
     /// <summary>Goes round and round.</summary>
     [Authored] FlowMotion? animator = null;
 
+    bool isAnimating;
+
     public void SetAnimating(bool animating)
     {
+        isAnimating = animating;
         if (!animator) return;
         if (animating) animator.PlayForward();
         else animator.Pause();
+    }
+
+    /// <summary>Hiding has paused its motion.</summary>
+    protected override void OnEnabled()
+    {
+        if (isAnimating) SetAnimating(true);
     }
 }
