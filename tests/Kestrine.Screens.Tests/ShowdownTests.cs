@@ -609,6 +609,19 @@ public sealed class ShowdownTests : MenusTest
     });
 
     [Fact]
+    public void The_tile_of_a_play_that_is_used_flashes()
+    {
+        var row = Menus<VantorFactory>().InstantiateFromPrefab<SongLeaderboardEvent_AttemptsLeftElement>(
+            Assets.Load<Template>("screens/showdown/attempts")!.Original, Session<GameCanvas>().Object)!;
+        bool[] Lit() => [.. row.Object.GetAllInChildren<CanvasGroup>().Select(static flash => flash.Alpha > 0)];
+        row.Set(3, 3, playAnimation: false);
+        row.Set(2, 3, playAnimation: true);
+        Frames(3);
+        Assert.Equal([false, false, true], Lit());
+        Until(() => !Lit().Contains(true));
+    }
+
+    [Fact]
     public void A_room_that_was_never_found_isnt_over_at_home()
     {
         (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow(), "");

@@ -32,6 +32,8 @@ public sealed class AdTotaliserDialog : UIDialog
     [Authored] SceneObject adsNotAvailableLabel = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] AdTotaliserElement totaliserElementPrefab = null!;
+    /// <summary>Where the steps go; without it, beside their template.</summary>
+    [Authored] SceneObject? totaliserParent = null;
     /// <summary>Says below the first step how it works.</summary>
     [Authored] SceneObject? totaliserDescriptionContainer = null;
     [Authored] TimeElement cooldownTimeElement = null!;
@@ -81,10 +83,11 @@ public sealed class AdTotaliserDialog : UIDialog
         totaliserElements.Clear();
         currentTotaliser = userAdTotaliser.CurrentTotaliser;
         adsWatchedCount = userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser;
+        var ladder = totaliserParent ? totaliserParent : totaliserElementPrefab.Object.Parent;
         totaliserElementPrefab.Object.Active = true;
         for (var required = currentTotaliser?.totalCountRequired ?? 0; required > 0; required--)
         {
-            var element = vantorFactory.InstantiateFromPrefab(totaliserElementPrefab, totaliserElementPrefab.Object.Parent)!;
+            var element = vantorFactory.InstantiateFromPrefab(totaliserElementPrefab, ladder)!;
             element.Setup(required);
             totaliserElements.Add(element);
         }
