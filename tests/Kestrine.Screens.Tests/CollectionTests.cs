@@ -86,6 +86,19 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void It_lies_where_its_opener_wants_it_until_it_closes()
+    {
+        var canvas = Menus<GameCanvas>();
+        var controller = Menus<SongCollectionController>();
+        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent { UiContainer = canvas.TopLayer });
+        Until(() => Screen is { State: ScreenState.Active });
+        Assert.Same(canvas.TopLayer.Object, Screen.Object.Parent);
+        controller.StopShowingSongCollectionScreen();
+        Until(() => !controller.IsShowingSongCollection);
+        Assert.Same(canvas.DialogLayer.Object, Screen.Object.Parent);
+    }
+
+    [Fact]
     public void A_second_tap_on_the_wishlist_closes_the_gaps_in_it()
     {
         var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();

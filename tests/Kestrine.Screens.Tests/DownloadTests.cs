@@ -32,8 +32,8 @@ public sealed class DownloadTests : IDisposable
         var bundle = Path.Combine(folder, "bundles", Name);
         Write(Path.Combine(bundle, "baked/sounds", Name, "song.bank"), Assets.ReadFile($"baked/sounds/{Name}/song.bank")!);
         Write(Path.Combine(bundle, "songs", Name, "cover.svg"), System.Text.Encoding.UTF8.GetBytes(Cover));
-        var camera = $"templates/{Config.GameConfig.GameplayAssets.GameCamera!.id}.xml";
-        Write(Path.Combine(bundle, camera), Assets.ReadFile(camera)!);
+        foreach (var template in (VantorAsset?[])[Config.GameConfig.GameplayAssets.GameCamera, InfoDialog])
+            Write(Path.Combine(bundle, $"templates/{template!.id}.xml"), Assets.ReadFile($"templates/{template.id}.xml")!);
         peer = new(folder);
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -62,6 +62,7 @@ public sealed class DownloadTests : IDisposable
     TesselAssetLoader Loader => session.Resolve<TesselAssetLoader>()!;
     static SongTemplate Song => Config.SongConfig.Songs.First(static song => song.idLabel == Name);
     static VantorAssetBundle Bundle => Song.audioAsset!.bundle!;
+    static VantorAsset InfoDialog => Config.GameConfig.UIConfig.Screens.InfoPopupDialog!;
     string[] Kept => Directory.Exists(BundleFolder) ? Directory.GetFiles(BundleFolder, "*", SearchOption.AllDirectories) : [];
     string BundleFolder => Path.Combine(((IPlatform)platform).DataFolder, "bundles");
 
@@ -106,6 +107,25 @@ public sealed class DownloadTests : IDisposable
         Assert.True(preloader.GetAsset(camera));
         session.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         Assert.False(preloader.GetAsset(camera));
+    }
+
+    [Fact]
+    public void Who_waits_for_a_dialog_sees_that_it_is_being_fetched()
+    {
+        static AssetBundleLoadingOverrides Slow() => new(ExtraTimeDelay: 2);
+        static bool IsTold() => SceneObject.FindAll<Game.UI.Loading.BundleLoadingScreen>().Any();
+        InfoDialog.bundle = Bundle;
+        AssetBundleManager.LoadingOverrides += Slow;
+        try
+        {
+            var hasCome = false;
+            session.Resolve<VantorFactory>()!.InstantiateUIDialog<Popups.InfoPopupDialog>(InfoDialog, dialog => hasCome = dialog);
+            Assert.False(IsTold());
+            Until(IsTold);
+            Assert.False(hasCome);
+            Until(() => hasCome && !IsTold());
+        }
+        finally { AssetBundleManager.LoadingOverrides -= Slow; }
     }
 
     [Fact]

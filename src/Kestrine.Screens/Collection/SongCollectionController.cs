@@ -25,6 +25,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         public bool KeepPreviousSettings { get; init; }
         /// <summary>Whoever is after their wishes gets no other way to choose songs.</summary>
         public bool OnlyShowWishlistRelated { get; init; }
+        /// <summary>The collection lies in it until it closes; among the dialogs without one.</summary>
+        public UIRect? UiContainer { get; init; }
     }
 
     /// <summary>Leads to the songs of the first of these genres that players can choose by, or else to all songs.</summary>
@@ -37,6 +39,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
@@ -142,9 +145,17 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         {
             opening = jump;
             showSongCollection.Dispatch(new(Style.WantsShow));
+            return;
         }
-        else if (jump.KeepPreviousSettings) screen.ShowSongList();
+        MoveInto(jump.UiContainer);
+        if (jump.KeepPreviousSettings) screen.ShowSongList();
         else screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
+    }
+
+    void MoveInto(UIRect? container)
+    {
+        if (screen && container && screen.Object.Parent != container.Object)
+            screen.Object.SetParent(container.Object, keepWorldPlacement: false);
     }
 
     /// <summary>What was bought is shown at home, so the collection makes room for it.</summary>
@@ -162,8 +173,10 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         yield return screenManager.ShowDialog<SongCollectionScreen>(loaded =>
         {
             screen = loaded;
+            MoveInto(jump.UiContainer);
             screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
         });
+        MoveInto(gameCanvas.DialogLayer);
         (IsShowingSongCollection, screen) = (false, null);
         var waiting = closed;
         closed = null;

@@ -14,7 +14,7 @@ public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
         var tracker = uiContainer.GetScreen<PlaySongScreen>() is { } home && home
             ? home.Object.GetInChildren<PlaySongScreenEventTrackerElement>() : null;
         var done = false;
-        return tracker && tracker.BeginTracking(() => done = true) ? Wait() : null;
+        return tracker && tracker.IsActiveAndEnabled && tracker.BeginTracking(() => done = true) ? Wait() : null;
 
         IEnumerator Wait()
         {

@@ -14,7 +14,7 @@ public sealed class EventsFeature : Feature
         container.Bind<LiveOpsEventsFrontEnd>();
         container.BindCollection<IMenuTab>().From<EventsScreenController>();
         container.BindCollection<IMenuTabBadge>().From<EventsBadge>();
-        container.BindCollection<IHomePopup>().From<EventTracking>();
+        container.Bind<EventTracking>().AndCollection<IHomePopup>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>

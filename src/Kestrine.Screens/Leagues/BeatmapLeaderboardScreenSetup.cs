@@ -6,6 +6,7 @@ namespace Kestrine.Screens.Leagues;
 /// <param name="PlayButtonLoc">What the button says.</param>
 /// <param name="OnScreenTransitionIn">The ranking comes.</param>
 /// <param name="OnScreenTransitionOut">It goes.</param>
+/// <param name="UserRankHasChanged">The player has risen since they last looked.</param>
 public sealed record BeatmapLeaderboardScreenSetup(
     BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play",
-    Action? OnScreenTransitionIn = null, Action? OnScreenTransitionOut = null);
+    Action? OnScreenTransitionIn = null, Action? OnScreenTransitionOut = null, bool UserRankHasChanged = false);

@@ -166,7 +166,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         foreach (var rooster in Enum.GetValues<RankBragRooster.Rooster>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
         GameObjectUtils.SetAllActive(false, bragBubble, noFriendsBubble);
         leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => Play(song),
-            featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null));
+            featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null,
+            UserRankHasChanged: rankStart > shownRank && userRoosters.Contains(new(UserRoosters.NewRankLeaderboard, false))));
     }
 
     /// <summary>Home may have gone on to another song behind the ranking.</summary>

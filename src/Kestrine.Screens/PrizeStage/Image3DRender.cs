@@ -35,6 +35,15 @@ public sealed class Image3DRender : Component
         if (texture && Math.Abs(texture.Width - width) <= Tolerance && Math.Abs(texture.Height - height) <= Tolerance) return;
         CleanRender();
         image.Texture = cam.Target = texture = new(width, height, samples: Drawing.Samples);
+        ClearRenderTexture(texture);
+    }
+
+    /// <summary>Leaves it transparent until a camera draws into it.</summary>
+    public static void ClearRenderTexture(RenderTexture target)
+    {
+        Texture nothing = new(1, 1, [0, 0, 0, 0]);
+        Drawing.Blit(nothing, target);
+        nothing.Destroy();
     }
 
     static int ToPixels(float length) => (int)Math.Clamp(MathF.Round(length), 1, LargestSide);

@@ -29,6 +29,8 @@ public sealed class GenericRewardProcess
         public bool HandleHardGateRewardAtStart;
         /// <summary>Where currencies fly from.</summary>
         public UIRect? CurrencySourceTransform;
+        /// <summary>Where the collection opens for a wishlist box.</summary>
+        public UIRect? OverridingParentTransform;
         /// <summary>The caller shows these itself.</summary>
         public IReadOnlyList<Type>? TransactionStepTypesToIgnore;
         public LocationForRewardingType LocationForRewarding;
@@ -216,7 +218,7 @@ public sealed class GenericRewardProcess
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { gachaBox.box: { } box } wishlist })
         {
-            if (CanWish) yield return EnsureEnoughSongsLikedForWishlistBox(box);
+            if (CanWish) yield return EnsureEnoughSongsLikedForWishlistBox(box, setup.OverridingParentTransform);
             else
                 Logger.WarnWithCode("Rewarding", ErrorCodes.RewardedWishlistBoxNoSongsToLike,
                     "LikeSongsToOpenWishlistTransactionStep - "
@@ -258,7 +260,7 @@ public sealed class GenericRewardProcess
     /// <summary>
     /// A wishlist box can't open before the player wishes for enough songs. They may do so now, or change what they wished for.
     /// </summary>
-    public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box)
+    public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box, UIRect? uiContainer = null)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;
         yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));
@@ -269,7 +271,7 @@ public sealed class GenericRewardProcess
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
             FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
-            OnCloseCustomCallback = () => isClosed = true,
+            OnCloseCustomCallback = () => isClosed = true, UiContainer = uiContainer,
         });
         while (!isClosed) yield return null;
     }

@@ -1,10 +1,11 @@
 using System.Collections;
+using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Season;
 
 /// <summary>Seasons begin and end at home, where the player comes by after each play.</summary>
-public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd) : IHomePopup
+public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd, EventTracking eventTracking, FeatureFlags featureFlags) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonChange;
 
@@ -13,5 +14,7 @@ public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd) : IHomePopup
     IEnumerator WaitUntilChanged()
     {
         while (seasonsFrontEnd.IsChangingSeason) yield return null;
+        // Otherwise events wait for their turn.
+        if (featureFlags.TurnOnEventTrackerAfterStartSeasonSequence && eventTracking.TryShow() is { } tracking) yield return tracking;
     }
 }

@@ -19,7 +19,7 @@ public sealed class GemPackElement : UIElement
 
     [Authored] RewardElement reward = null!;
     [Authored] UIButtonText buyButton = null!;
-    [Authored] SceneObject? highlight = null;
+    [Authored] ShopItemElementHighlight? highlight = null;
 
     ShopOffer? offer;
     CurrencyTotalizerElement? counter;
@@ -34,7 +34,7 @@ public sealed class GemPackElement : UIElement
     public void Setup(LegacyShopItem item, bool isHighlighted, IAPTrafficSource trafficSource, CurrencyTotalizerElement? gemsCount = null)
     {
         counter = gemsCount;
-        GameObjectUtils.SetActiveIfExists(highlight, isHighlighted);
+        if (highlight) highlight.SetHighlighted(isHighlighted);
         var rewards = item.GetPurchasable()?.GetRewards()?.Rewards ?? [];
         BuyShopItem_MorvicAudit purchase = new(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList };
         offer = new(item, purchase, null)

@@ -35,6 +35,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     public BeatmapTemplate? CurrentBeatmap => leaderboardGame.LeaderboardBeatmap;
     /// <summary>Null until the room that the player is in has been loaded.</summary>
     public ShowdownTO? Room => IsInLoadedRoom ? showdownTO : null;
+    /// <summary>The last one loaded, even if the player is no longer in it.</summary>
+    public ShowdownTO? Debug_ShowdownTO => showdownTO;
     public LiveOpsLeaderboardEventMatchMakingBucket? MatchMakingBucket => Room?.bucket;
 
     bool IsInLoadedRoom => showdownTO?.id == leaderboardGame.LeaderboardId;

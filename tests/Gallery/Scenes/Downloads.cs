@@ -45,6 +45,25 @@ public class Downloads : Home
     }
 }
 
+/// <summary>A dialog that has to be fetched first.</summary>
+public sealed class DownloadOfDialog : Home
+{
+    DiContainer? session;
+
+    public override float Duration => 3;
+
+    protected override void Prepare(DiContainer session) => Downloads.PutOnServer(this.session = session);
+
+    public override void Update(float time)
+    {
+        if (time < 1 || session == null) return;
+        var asset = Config.GameConfig.UIConfig.Screens.InfoPopupDialog!;
+        asset.bundle = Config.SongConfig.Songs[0].audioAsset!.bundle;
+        session.Resolve<VantorFactory>()!.InstantiateUIDialog<UIDialog>(asset);
+        session = null;
+    }
+}
+
 /// <summary>The same songs in the collection.</summary>
 public sealed class DownloadsInCollection : Collection
 {

@@ -34,14 +34,30 @@ public sealed class Skeleton
 
     /// <exception cref="FormatException">The files don't say all that is needed.</exception>
     public Skeleton(string json, string atlas, int textureWidth, int textureHeight)
+        : this(Read(json), ReadAtlas(atlas, textureWidth, textureHeight)) { }
+
+    Skeleton(Description description, Dictionary<string, Rect> regions)
     {
-        try { description = JsonSerializer.Deserialize<Description>(json, options) ?? throw new FormatException("An empty skeleton"); }
-        catch (JsonException e) { throw new FormatException("The skeleton can't be read: " + e.Message, e); }
-        if (description is not { Bones: not null, Slots: not null, Skins: not null }) throw new FormatException("The skeleton lacks something");
-        regions = ReadAtlas(atlas, textureWidth, textureHeight);
+        (this.description, this.regions) = (description, regions);
         placements = new Matrix3x2[description.Bones.Length];
         parents = [.. description.Bones.Select((bone, i) => bone.Parent == null ? -1 : FindBone(bone.Parent, i))];
         slotBones = [.. description.Slots.Select(slot => FindBone(slot.Bone, description.Bones.Length))];
+    }
+
+    /// <summary>These pictures on the bones of the same names in another skeleton. Those that find none are left out.</summary>
+    public Skeleton Combine(Skeleton rig) => new(rig.description with
+    {
+        Slots = Array.FindAll(description.Slots, slot => Array.Exists(rig.description.Bones, bone => bone.Name == slot.Bone)),
+        Skins = description.Skins,
+    }, regions);
+
+    static Description Read(string json)
+    {
+        Description description;
+        try { description = JsonSerializer.Deserialize<Description>(json, options) ?? throw new FormatException("An empty skeleton"); }
+        catch (JsonException e) { throw new FormatException("The skeleton can't be read: " + e.Message, e); }
+        if (description is not { Bones: not null, Slots: not null, Skins: not null }) throw new FormatException("The skeleton lacks something");
+        return description;
     }
 
     /// <summary>A region a line: its name, and then left, top, width and height in pixels.</summary>

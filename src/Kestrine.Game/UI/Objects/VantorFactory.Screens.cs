@@ -1,10 +1,16 @@
 using System.Collections;
+using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Game.UI.Loading;
+using Vantor.Templates;
 
 namespace Kestrine.Game.UI.Objects;
 
 // Screens and dialogs on their layers
 partial class VantorFactory
 {
+    /// <summary>A shorter wait for a download isn't worth a word.</summary>
+    const double SilentSeconds = 0.5;
+
     public void InstantiateUIDialog<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIDialog
     {
         if (asset is null)
@@ -14,8 +20,12 @@ partial class VantorFactory
             return;
         }
         var inputLock = eventBus.LockInteraction("InstantiateUIDialog");
+        var isAwaited = true;
+        if (asset.bundle is { } bundle && !assetsLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true))
+            coroutineRunner.StartCoroutine(ShowDownload(bundle, () => isAwaited && Alive));
         InstantiateFromVantorAssetAsync<T>(asset, dialog =>
         {
+            isAwaited = false;
             inputLock.Dispose();
             if (dialog)
             {
@@ -27,6 +37,26 @@ partial class VantorFactory
                 ReportMissing<T>("dialog", asset);
             callback?.Invoke(dialog);
         }, Canvas.DialogLayer.Object);
+    }
+
+    /// <summary>Nothing can be pressed while a dialog is being fetched: the player sees why.</summary>
+    IEnumerator ShowDownload(VantorAssetBundle bundle, Func<bool> isAwaited)
+    {
+        yield return new WaitSeconds(SilentSeconds);
+        if (!isAwaited()) yield break;
+        var screen = InstantiateFromPrefab<BundleLoadingScreen>(
+            Assets.Load<Template>("loading/bundles")!.Original, Canvas.DialogLayer.Object)!;
+        var needed = AssetBundleManager.WithDependencies(bundle, true);
+        screen.Initialise(needed.Count);
+        screen.TransitionIn();
+        while (screen)
+        {
+            var arrived = needed.Count(one => assetsLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(one, false));
+            screen.SetProgress(arrived);
+            if (arrived == needed.Count) screen.SetComplete();
+            if (!isAwaited()) screen.Close();
+            yield return null;
+        }
     }
 
     /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>

@@ -1,4 +1,4 @@
-namespace Kestrine.Screens.Loading;
+namespace Kestrine.Game.UI.Loading;
 
 /// <summary>Counts what has been downloaded.</summary>
 public sealed class BundleLoadingScreen : BaseDialog
