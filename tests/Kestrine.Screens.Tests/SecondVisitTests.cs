@@ -1,4 +1,6 @@
+using Kestrine.Game.Widgets;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
@@ -7,6 +9,7 @@ using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Totaliser;
 using Vantor;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
@@ -35,6 +38,31 @@ public sealed class SecondVisitTests : EveryScreen
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
         AssertComesBackAtRest(typeof(StarMilestoneVenueInfoDialog));
     }
+
+    [Fact]
+    public void A_badge_without_colours_has_none_of_the_one_before()
+    {
+        var badge = Make<BadgeElement>("""<BadgeElement badgeTints1="#." badgeTints2="#."/><Image/>""");
+        badge.Setup(Config.GameConfig.Badges[1]);
+        Assert.NotEqual(Color.White, badge.Get<Image>()!.Color);
+        badge.Setup(new(Config.GameConfig.Root) { BadgeNumber = 7 });
+        Assert.Equal(Color.White, badge.Get<Image>()!.Color);
+    }
+
+    [Fact]
+    public void A_tour_without_a_colour_has_that_of_the_template()
+    {
+        Config.GameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour = 0;
+        var info = Make<TotaliserEvent_InfoElement>("""<TotaliserEvent_InfoElement tileColorTint="#."/><Image color="#6CF5C2"/>""");
+        var authored = info.Get<Image>()!.Color;
+        info.Setup(new LiveOpsTotaliserEventTemplate(Config.GameConfig.Root) { tileRimColour = 0x2040C0FF });
+        Assert.NotEqual(authored, info.Get<Image>()!.Color);
+        info.Setup(new LiveOpsTotaliserEventTemplate(Config.GameConfig.Root));
+        Assert.Equal(authored, info.Get<Image>()!.Color);
+    }
+
+    T Make<T>(string components) where T : Component => Menus<VantorFactory>().InstantiateFromPrefab<T>(
+        Template.Parse("part", $"""<Template id="part" size="10 10">{components}</Template>""").Original, Find<PlaySongScreen>().Object)!;
 
     void AssertComesBackAtRest(Type screen)
     {

@@ -27,9 +27,9 @@ public sealed class BadgeElement : UIElement
         if (!isNumbered) return;
         if (badgeNumberLabel) badgeNumberLabel.SetLoc(badge.BadgeNumber);
         if (badgeTint) badgeTint.Color = string.IsNullOrEmpty(badge.TintColor) ? Color.White : badge.TintColor.ToColor();
-        if (badge.ColourScheme is not { } colours) return;
-        foreach (var graphic in badgeTints1) graphic.TrySetColor(ColourUtils.ToColour(colours.tint1));
-        foreach (var graphic in badgeTints2) graphic.TrySetColor(ColourUtils.ToColour(colours.tint2));
+        var colours = badge.ColourScheme;
+        foreach (var graphic in badgeTints1) graphic.TrySetColor(colours is null ? Color.White : ColourUtils.ToColour(colours.tint1));
+        foreach (var graphic in badgeTints2) graphic.TrySetColor(colours is null ? Color.White : ColourUtils.ToColour(colours.tint2));
     }
 
     static bool Has(BadgeTemplate badge, BadgePart part) => part switch

@@ -2,6 +2,7 @@ using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Events;
 using Quillon.UI.Flow;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -16,6 +17,8 @@ public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
     [Authored] StreamableImageUI? uiBackgroundImage = null;
     [Authored] Graphic[] tileColorTint = [];
     [Authored] GradientCore[] tileColourTintGradients = [];
+
+    (Color[] Colours, Gradient?[] Gradients)? authored;
 
     public void Setup(LiveOpsTotaliserEvent? evt)
     {
@@ -35,9 +38,17 @@ public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
         }
         foreach (var icon in eventIcons) icon.Setup(template);
         if (uiBackgroundImage) uiBackgroundImage.Load(template.uiBackgroundImage);
-        if (template.GetTileRimColour(gameConfig) is not { } tint) return;
-        foreach (var graphic in tileColorTint) graphic.Color = tint;
-        foreach (var graphic in tileColourTintGradients)
-            if (graphic.Gradient.TintGradient(tint) is { } tinted) graphic.Gradient = tinted;
+        Tint(template.GetTileRimColour(gameConfig));
+    }
+
+    /// <summary>A tour without a colour looks as the template does, whichever tour was here before.</summary>
+    void Tint(Color? tint)
+    {
+        var (colours, gradients) = authored ??= (
+            Array.ConvertAll(tileColorTint, static graphic => graphic.Color),
+            Array.ConvertAll(tileColourTintGradients, static core => core.Gradient));
+        foreach (var (i, graphic) in tileColorTint.Index()) graphic.Color = tint ?? colours[i];
+        foreach (var (i, core) in tileColourTintGradients.Index())
+            core.Gradient = tint is { } colour ? gradients[i].TintGradient(colour) : gradients[i];
     }
 }
