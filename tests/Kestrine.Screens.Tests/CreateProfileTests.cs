@@ -44,7 +44,7 @@ public sealed class CreateProfileTests : SessionTest
 
         screen.SetName("Rude");
         Press(screen.Object, "Continue");
-        Until(IsOpen<PopupScreen>);
+        Until(() => FindOpen<PopupScreen>() && IsOpen<CreateProfileScreen>());
         PressBack();
         Until(() => !FindOpen<PopupScreen>() && IsOpen<CreateProfileScreen>());
         Assert.True(string.IsNullOrEmpty(Session<UserBasicInfo>().Name));
