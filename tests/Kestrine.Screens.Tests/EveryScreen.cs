@@ -75,7 +75,7 @@ public abstract class EveryScreen : MenusTest
         typeof(WarningPopup), typeof(ToasterScreen), typeof(MedalCountAchievedScreen), typeof(DeluxeUnlockedStandaloneDialog),
         // Before the first visit.
         typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
-        typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI),
+        typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI), typeof(CreateProfileScreen),
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),

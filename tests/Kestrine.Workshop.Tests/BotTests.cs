@@ -88,6 +88,22 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
+    public void It_types_its_name_where_a_tester_has_asked_for_one()
+    {
+        CheatUtilsAppLevel.SetNeedToSetName(true);
+        GameStart.Open();
+        KestrineAutoRunner bot = new() { PlaysForever = true };
+        bot.Setup(new() { ProfileName = "Robin" });
+        bot.Start();
+        Eventually.Await(() => !bot.Running || GameAutoRunner.FindOpen<PlaySongScreen>(), Engine.Frame);
+        Assert.Null(bot.Failure);
+        Assert.Equal("Robin", GameAutoRunner.Resolve<Kestrine.Rules.Player.UserBasicInfo>()!.Name);
+        Assert.False(CheatUtilsAppLevel.NeedToSetName());
+        Assert.Empty(errors);
+        bot.Stop();
+    }
+
+    [Fact]
     public void It_brings_a_player_as_far_as_it_is_told()
     {
         GameStart.Open();

@@ -17,10 +17,16 @@ public sealed class FirstRunFeature : Feature
         container.BindCollection<IActionRunner>().From<ShowFtueSelectSongActionRunner>();
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.Bind<FreeSongChoice>().AndCollection<IHomePopup>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<FreeSongChoice>().AndCollection<IHomePopup>();
+        container.Bind<CreateProfileScreenModel>();
+        container.Bind<CreateProfileScreenController>();
+    }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
+        screens.AddDialog<CreateProfileScreen>(templates.CreateProfileScreen, ScreenPersistenceType.DestroyWhenContextDisabled);
         screens.AddDialog<ChangeMusicPreferenceDialog>(templates.ChangeMusicPreferencesDialog, ScreenPersistenceType.NeverPersist);
         screens.AddDialog<FreeSongChoicePromoScreen>("screens/first_run/free_song_choice", ScreenPersistenceType.NeverPersist);
     }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Shop;
-using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.PlayerName;
 
@@ -12,8 +12,8 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
-    [Inject] readonly KestrineAppAnalytics analytics = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly PlayerNameAnalytics analytics = null!;
+    [Inject] readonly CreateProfileScreenModel createProfileModel = null!;
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
@@ -28,14 +28,12 @@ public sealed class PlayerNameChangeScreenController
     public void ProfileSetupComplete(string username, Action<bool> successCallback)
     {
         var isFirst = string.IsNullOrEmpty(basicInfo.Name);
-        if (featureFlags.SendNextGenAnalyticsTestEvent)
-            analytics.TrackEvent(testNextGenStructureEvent, AnalyticsUtils.CreateTestEventAttributes(Config.Root, fromServer: false));
+        analytics.TrackSent();
         morvicClient.Request(new RenamePlayerName_MorvicRpcReq(Config.Root) { name = username }, result =>
         {
             var isAllowed = result.Response is RenamePlayerName_MorvicRpcResp { allowed: true };
-            if (isAllowed && isFirst)
-                analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
-                    .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
+            if (isAllowed && isFirst) analytics.TrackFirstName();
+            if (isAllowed) createProfileModel.SetDefaultUsername(username);
             successCallback(isAllowed);
             playerNameChanged.Dispatch(default);
             // It sells the next one.

@@ -7,7 +7,11 @@ namespace Kestrine.Screens.PlayerName;
 /// <summary>What the player is called.</summary>
 public sealed class PlayerNameFeature : Feature
 {
-    public override void BindFrontend(DiVantorContainer container) => container.Bind<PlayerNameChangeScreenController>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<PlayerNameAnalytics>();
+        container.Bind<PlayerNameChangeScreenController>();
+    }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {

@@ -8,6 +8,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Vantor.Templates;
@@ -131,12 +132,14 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         }
         var menu = frontend.Resolve<MainMenuController>()!;
         yield return menu.Show();
+        var asksForName = CheatUtilsAppLevel.NeedToSetName();
         // A new venue is opened at home.
-        var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
+        var toEvents = !asksForName && evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         // Home would keep the sound of the event that was left.
         if (!toEvents) kestrineAudioState.SetForceMenuAudioSubFlowStateOnceLoaded(eMenuAudioSubFlowState.None);
-        yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
+        yield return asksForName ? frontend.Resolve<CreateProfileScreenController>()!.ShowCoroutine()
+            : menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
     }
 

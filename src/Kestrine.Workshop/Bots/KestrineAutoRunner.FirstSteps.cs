@@ -30,6 +30,7 @@ public sealed partial class KestrineAutoRunner
         {
             Listen();
             var screen = IsLocked ? null : Finger.OpenScreens.LastOrDefault(IsInTheWay);
+            if (screen is CreateProfileScreen profile) profile.SetName(setup is { ProfileName: not "" and var name } ? name : "AutoRunner");
             var exit = screen ? FindExit(screen) : null;
             DealingWithFtue = exit;
             if (exit) yield return Finger.Tap(exit);

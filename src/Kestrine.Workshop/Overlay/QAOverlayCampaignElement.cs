@@ -1,3 +1,4 @@
+using Kestrine.Game.Developer;
 using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Overlay;
@@ -39,6 +40,8 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
         played = controls.Status();
         playedCount = controls.NumberField("Plays of the first song");
         controls.Button("Set plays", SetPlayedCount);
+
+        controls.Button("Ask for a name first (the game restarts)", AskForName);
     }
 
     protected override void Refresh() => played.SetLocalisedText(
@@ -67,6 +70,12 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
         }
         Cheat(CheatType.Currency, missing, longValue1: Stars?.id ?? 0);
         cheatUtils.CollectJourneyRewards();
+        FlushAndRestart();
+    }
+
+    void AskForName()
+    {
+        CheatUtilsAppLevel.SetNeedToSetName(true);
         FlushAndRestart();
     }
 

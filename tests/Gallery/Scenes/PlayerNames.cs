@@ -1,5 +1,8 @@
+using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
@@ -31,5 +34,30 @@ public sealed class PlayerNames : Home
             hasAsked = true;
             screen.ContinueButtonClicked();
         }
+    }
+}
+
+/// <summary>A tester has asked for a name before the menus.</summary>
+public sealed class NameFirst : GalleryScene
+{
+    CreateProfileScreen screen = null!;
+
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        var session = GameStart.Begin();
+        DeveloperRun.Begin(typeof(NameFirst).Assembly);
+        CheatUtilsAppLevel.SetNeedToSetName(true);
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        Await(() => SceneObject.FindAll<CreateProfileScreen>() is [var dialog, ..] && !(screen = dialog).CanEnter());
+        DeveloperRun.End();
+    }
+
+    public override void Update(float time)
+    {
+        if (time < 1.5f || !screen.CanClose()) return;
+        screen.SetName("Ada");
+        if (time > 2.2f) screen.ContinueButtonClicked();
     }
 }

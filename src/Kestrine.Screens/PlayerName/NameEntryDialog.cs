@@ -1,0 +1,120 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Screens.PlayerName;
+
+/// <summary>One field for the name that others see, and what it may be like.</summary>
+public abstract class NameEntryDialog : PlayerNameDialog
+{
+    const double SecondsAfterLeaving = 0.2;
+
+    [Inject] protected readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly PlayerNamingUtils namingUtils = null!;
+    [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
+
+    [Authored] InputField? inputField = null;
+    [Authored(Inline = true)] readonly InputFieldCover cover = new();
+    [Authored] UIButton continueButton = null!;
+    [Authored] FlowMotion enterNamePulse = null!;
+    [Authored] TamberText? nameLimitDescription = null;
+
+    bool waitingToContinue;
+
+    protected string Username { get; private set; } = "";
+    public bool HasEnteredUsername => namingUtils.IsValid(Username);
+
+    /// <summary>What stands in the field at first.</summary>
+    protected abstract string DefaultUsername { get; }
+
+    /// <param name="onAnswer">Whether the name is the player's now. It isn't when the request was lost.</param>
+    protected abstract void Send(string name, Action<bool> onAnswer);
+
+    protected virtual void OnAccepted() => TryClose();
+
+    /// <summary>Between the button and <see cref="Continue"/>.</summary>
+    protected virtual void Confirm() => Continue();
+
+    [Inject]
+    void ListenToField()
+    {
+        continueButton.AddListener(ContinueButtonClicked);
+        continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
+        if (!inputField) return;
+        cover.LeadInto(inputField);
+        inputField.Changed += SetName;
+        inputField.Submitted += _ =>
+        {
+            if (HasEnteredUsername) ContinueButtonClicked();
+        };
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (inputField) cover.SetTyping(inputField.IsFocused);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (nameLimitDescription) nameLimitDescription.SetLoc(GetLimitDescription());
+        SetName(DefaultUsername);
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        // The rules would end the session over a name that can't be one.
+        if (AppProfile.IsMarketingBuild && gameConfig!.MarketingAutoRunner.UserName is { } name && namingUtils.IsValid(name.TrimEnd()))
+        {
+            SetName(name);
+            Continue();
+        }
+        else if (inputField) inputField.Focus();
+    }
+
+    /// <summary>Some things come only with a name.</summary>
+    protected override IEnumerator TransitionOut()
+    {
+        stateInvalidatedDispatcher.Dispatch(default);
+        yield return base.TransitionOut();
+        if (!TakesItsTime) yield break;
+        DisableBackgroundBlur();
+        yield return new WaitSeconds(SecondsAfterLeaving);
+    }
+
+    public TamberLangTranslator GetLimitDescription() => TamberLang.GetTranslator("create-profile-screen-limits")
+        .Bind("minCharacters", namingUtils.MinLength).Bind("maxCharacters", namingUtils.MaxLength);
+
+    public void SetName(string name)
+    {
+        Username = name;
+        if (inputField) inputField.Text = name;
+        continueButton.Locked = !HasEnteredUsername;
+    }
+
+    public void ContinueButtonClicked()
+    {
+        if (!waitingToContinue && CanClose()) Confirm();
+    }
+
+    protected void Continue()
+    {
+        if (waitingToContinue) return;
+        waitingToContinue = true;
+        Send(Username.TrimEnd(), OnContinueResponse);
+    }
+
+    void OnContinueResponse(bool success)
+    {
+        waitingToContinue = false;
+        if (!this) return;
+        if (success) OnAccepted();
+        else
+            popupSignal.Dispatch(new()
+            {
+                TitleLoc = TamberLang.GetTranslator("setname-fail-title"), DescriptionLoc = TamberLang.GetTranslator("setname-fail-desc"),
+                ButtonALoc = TamberLang.GetTranslator("setname-fail-button"),
+            });
+    }
+}
