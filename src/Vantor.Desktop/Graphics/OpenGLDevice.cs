@@ -31,6 +31,10 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly KeptFences? _fences;
     SideLight? _sideLight;
     ShownPicture? _shown;
+    /// <summary>The rehearsal's target, until the first frame, which needs just such a one: new memory would take 5 to 10 ms.</summary>
+    Target _rehearsed;
+    /// <summary>Whether nobody has taken its texture yet.</summary>
+    bool _isRehearsedFree;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _target, _unit = -1, _skippedLevels;
@@ -66,12 +70,23 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         var texture = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
         var target = CreateTarget(texture, width, height, depth: true, samples: 0);
         ShowTarget(target);
-        DeleteTarget(target);
-        DeleteTexture(texture);
+        (_rehearsed, _isRehearsedFree) = (_targets[target], true);
+    }
+
+    void DeleteRehearsed()
+    {
+        DeleteTarget((int)_rehearsed.Framebuffer);
+        if (_isRehearsedFree) DeleteTexture(_rehearsed.Texture);
+        (_rehearsed, _isRehearsedFree) = (default, false);
     }
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
+        if (_isRehearsedFree && (_rehearsed.Width, _rehearsed.Height) == (width, height) && !mipmaps && rgba.IsEmpty)
+        {
+            _isRehearsedFree = false;
+            return _rehearsed.Texture;
+        }
         var texture = (int)_gl.GenTexture();
         Bind(texture);
         // Unless it knows by now that there are none, the driver keeps room for mipmaps: a third more.
@@ -170,6 +185,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void DeleteTexture(int texture)
     {
+        // Its number may come again.
+        if (texture == _rehearsed.Texture && !_isRehearsedFree) DeleteRehearsed();
         _gl.DeleteTexture((uint)texture);
         _mipmapped.Remove(texture);
         for (var i = 0; i < _bound.Length; i++) if (_bound[i] == texture) _bound[i] = 0;
@@ -195,6 +212,12 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public int CreateTarget(int texture, int width, int height, bool depth, int samples)
     {
         samples = Math.Min(samples, _maxSamples);
+        if (texture == _rehearsed.Texture && depth && samples == 0)
+        {
+            var rehearsed = (int)_rehearsed.Framebuffer;
+            _rehearsed = default;
+            return rehearsed;
+        }
         uint color = 0, depthBuffer = 0, resolved = 0;
         var framebuffer = _gl.GenFramebuffer();
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -245,6 +268,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void ShowTarget(int target)
     {
+        if (_rehearsed.Texture != 0) DeleteRehearsed();
         var (t, area) = (_targets[target], _window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {
