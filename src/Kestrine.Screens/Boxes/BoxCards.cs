@@ -19,7 +19,7 @@ public sealed class BoxCards : UIElement
     [Authored] ShowPace pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] SceneObject panel = null!;
-    [Authored] TamberText title = null!;
+    [Authored] TamberText? title = null;
     [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
     /// <summary>Without it, wild cards go into the first case that there is for them.</summary>
     [Authored] CaseOpeningSequenceCaseElement? caseOptionButtonPrefab = null;
@@ -60,16 +60,16 @@ public sealed class BoxCards : UIElement
         if (hasMoney) Play(animateStarMilestoneElementIn);
         if (isChoice)
         {
-            title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-cards"));
+            UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-pick-cards"));
             yield return ThrowCards(options);
             yield return cardsLesson.Play(null, 1);
             while (SelectedOption < 0) yield return null;
-            title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+            UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
         }
         else
         {
             // 48 coins are no 48 cards: how many there are stands below them.
-            if (hasMoney) title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+            if (hasMoney) UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
@@ -142,7 +142,8 @@ public sealed class BoxCards : UIElement
         {
             var received = Math.Min(count, (int)MathF.Round(count * time / duration));
             if (received != shown)
-                title.SetLoc(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));
+                UIUtils.TrySetLoc(
+                    title, TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));
             yield return null;
         }
     }
@@ -157,7 +158,7 @@ public sealed class BoxCards : UIElement
         }
         List<CaseOpeningSequenceCaseElement> elements = [];
         yield return pace.Wait(TimeToLeave);
-        title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-case"));
+        UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-pick-case"));
         caseOptionButtonPrefab.Object.Active = true;
         foreach (var choice in GetCaseOptions(box))
         {
@@ -169,7 +170,7 @@ public sealed class BoxCards : UIElement
         caseOptionButtonPrefab.Object.Active = false;
         while (SelectedWildcardCase == null) yield return null;
         foreach (var element in elements) element.Object.Destroy();
-        title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+        UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
     }
 
     /// <summary>The same ones whenever this box is opened.</summary>

@@ -21,7 +21,8 @@ public sealed partial class RewardElement
         if (!state) return;
         state.Setup();
         var kind = GetKind(reward, isCards);
-        foreach (var entry in state.States)
+        // A template may have other states there.
+        foreach (var entry in state.States.Where(static entry => entry.Name.StartsWith("reward_", StringComparison.Ordinal)))
             entry.IsOn = entry.Name == kind || entry.Name == SeasonSongState && reward is SeasonSongRewardTemplate;
     }
 
