@@ -91,7 +91,8 @@ public sealed class SongCollection_SortTypeButton : UIElement
 
     void UpdateState()
     {
-        if (text) text.SetLoc(Cycle[Current].TextId, Cycle[Current].Fallback);
+        var (_, textId, fallback) = Cycle[Current];
+        if (text) text.SetLoc(textId, fallback);
     }
 }
 
