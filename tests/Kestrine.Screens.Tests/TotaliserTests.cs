@@ -18,6 +18,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
@@ -172,6 +173,9 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Menus<FlyingCurrencies>().AnimatingCurrencies);
         Until(() => hasLanded != null);
         Assert.True(hasLanded);
+        // They are there to be seen, and need no toast.
+        Frames(30);
+        Assert.Null(FindOpen<ToasterScreen>());
     }
 
     [Fact]

@@ -25,9 +25,10 @@ public sealed class StarMilestonesScreenProgressBar : UIElement
         var begin = GetShare(0, ElementYPositionType.Center);
         if (begin < 0) begin = Below;
         var isAtEnd = last == entries.Count - 1;
+        var lit = isAtEnd ? GetShare(last, ElementYPositionType.Bottom) : float.Lerp(
+            GetShare(last, ElementYPositionType.Top), GetShare(last + 1, ElementYPositionType.Bottom), model.ShownProgress - last);
+        Stretch(progressBarImage, Math.Clamp(lit, 0, Above));
         Stretch(progressBackgroundImage, isAtEnd ? Math.Clamp(GetShare(last, ElementYPositionType.Center), 0, 1) : 1);
-        Stretch(progressBarImage, Math.Clamp(isAtEnd ? GetShare(last, ElementYPositionType.Bottom) : float.Lerp(
-            GetShare(last, ElementYPositionType.Top), GetShare(last + 1, ElementYPositionType.Bottom), model.ShownProgress - last), 0, Above));
 
         // Before its first place, the road begins.
         float GetShare(int index, ElementYPositionType point) =>
