@@ -91,6 +91,19 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void An_offer_comes_home_once_the_store_has_named_its_price()
+    {
+        WaitFor(Bundle);
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sf_", openEnded = true });
+        var (alerts, settings) = (Menus<VantorFactory>().Instantiate<ShopAlerts>(), Config.GameConfig.ShopSettings);
+        var everywhere = settings.ShopIAPsEnabled;
+        settings.ShopIAPsEnabled = [];
+        Assert.Null(alerts.TryShow());
+        settings.ShopIAPsEnabled = everywhere;
+        Assert.NotNull(alerts.TryShow());
+    }
+
+    [Fact]
     public void Details_that_were_opened_before_the_store_was_ready_get_their_songs()
     {
         var (bundle, settings) = (WaitFor(Bundle).Item!, Config.GameConfig.ShopSettings);
