@@ -195,12 +195,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && (newMark || itemState) && shopScreenRoosters.IsNew(item);
         GameObjectUtils.SetActiveIfExists(newMark, isNew);
-        if (isNew) shopScreenRoosters.MarkSeen(item);
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
         if (!IsWholeScreen) Object.Active = Offer != null;
         if (Offer is not { } offer) return;
+        if (isNew) shopScreenRoosters.MarkSeen(item);
         foreach (var label in extraTitles.Prepend(title))
             if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);
             else if (label) label.SetLocalisedText(offer.Title);
