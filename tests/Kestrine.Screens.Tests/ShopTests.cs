@@ -405,7 +405,7 @@ public sealed class ShopTests : ShopTest
     {
         var pack = (LegacyShopItem)WaitFor("money-changer").Item!;
         var visuals = pack.GetVisuals()!;
-        visuals.BundleGradient = new(Config.GameConfig.Root) { ColorKeys = [new() { Color = "FF0000" }], AlphaKeys = [new() { Alpha = 1 }] };
+        visuals.BundleGradient = new() { ColorKeys = [new() { Color = "FF0000" }], AlphaKeys = [new() { Alpha = 1 }] };
         try
         {
             var offer = CreateOffer("""
