@@ -274,6 +274,22 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_box_stands_in_the_light_of_its_kind_and_not_in_that_of_the_one_before()
+    {
+        var light = Menus<VantorFactory>().InstantiateFromPrefab<BoxLight>(Assets.Load<Template>("screens/boxes/box_light")!.Original)!;
+        (Color, Color) Show(GradientTO? colours)
+        {
+            light.Setup(new(Config.GameConfig.Root) { boxVisualBackgroundGradient = colours });
+            var shown = light.Object.Get<GradientCore>()!.Gradient!;
+            return (shown.Evaluate(0), shown.Evaluate(1));
+        }
+        var plain = Show(null);
+        Assert.Equal((Color.FromRgba(0xFF0000FF), Color.FromRgba(0x0000FFFF)),
+            Show(new() { ColorKeys = [new() { Color = "FF0000" }, new() { Color = "0000FF", Time = 1 }] }));
+        Assert.Equal(plain, Show(null));
+    }
+
+    [Fact]
     public void Who_pays_for_a_long_countdown_is_told_how_long_they_may_play_on()
     {
         var config = Config.GameConfig;
