@@ -11,6 +11,7 @@ using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
+using Quillon.UI.Flow;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
