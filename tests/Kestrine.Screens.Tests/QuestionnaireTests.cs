@@ -49,6 +49,17 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
+    public void A_questionnaire_can_say_which_of_its_pages_this_is()
+    {
+        var shipped = Config.GameConfig.Questionnaires[0];
+        (shipped.displayProgress, shipped.maxNumPages, shipped.firstQuestion!.PageNumber) = (true, 3, 2);
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
+        Until(() => SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().Any());
+        Assert.Contains(SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object.GetAllInChildren<TamberText>(),
+            static text => text.Text == "2 of 3");
+    }
+
+    [Fact]
     public void Answers_that_are_to_be_reversed_always_are()
     {
         var shipped = Config.GameConfig.Questionnaires[0];

@@ -53,12 +53,12 @@ public sealed class Questions : GalleryScene
         var tastes = Config.GameConfig.QuestionnaireQuestions[0].answers;
         QuestionnaireQuestionTemplate song = new(root)
         {
-            id = 98, visualType = QuestionnaireVisualType.Beatmap, visualId = "",
+            id = 98, visualType = QuestionnaireVisualType.Beatmap, visualId = "", PageNumber = 2,
             questionLoc = Lang.Config.GetTranslationById("question-taste"), answers = [tastes[0], tastes[1]],
         };
         QuestionnaireQuestionTemplate first = new(root)
         {
-            id = 99, visualType = QuestionnaireVisualType.Basic, visualId = "", questionLoc = song.questionLoc,
+            id = 99, visualType = QuestionnaireVisualType.Basic, visualId = "", PageNumber = 1, questionLoc = song.questionLoc,
             answers = [.. tastes.Select(
                 taste => new QuestionnaireAnswerTemplate(root) { textLoc = taste.textLoc, artwork = taste.artwork })],
         };
@@ -66,7 +66,8 @@ public sealed class Questions : GalleryScene
         foreach (var answer in first.answers) answer.nextQuestion = song;
         QuestionnaireTemplate questionnaire = new(root)
         {
-            title = "About you", firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" },
+            title = "About you", firstQuestion = first, maxNumPages = 2, displayProgress = true,
+            prefab = new() { id = "screens/first_run/questionnaire_dialog" },
         };
         Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire));
     }
