@@ -305,7 +305,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
             : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
-        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
+        // The tour shows them itself, wherever it was opened.
+        if (mainMenuModel.ActiveTab == MainMenuModel.Tab.Shop)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
                 TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
     }
