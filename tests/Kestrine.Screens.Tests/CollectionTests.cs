@@ -640,6 +640,48 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void Newcomers_have_time_to_see_how_many_songs_there_are()
+    {
+        Open();
+        var filler = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        var list = filler.GetFlowList();
+        filler.StartFtueScrollInAnimation();
+        Frames(60);
+        Assert.True(list.IsAutoScrolling);
+        Until(() => !list.IsAutoScrolling && !Session<InteractionLocker>().Locked);
+    }
+
+    [Fact]
+    public void A_star_that_the_next_song_lacks_fades_away_and_comes_back_with_another()
+    {
+        var star = Menus<VantorFactory>().InstantiateFromPrefab<StarElement>(Template.Parse("star", """
+            <Template id="star" size="10 10">
+              <StarElement States="#." FadeOutAnim="#Fade" ActiveStar="#Full"/>
+              <FlowMultiToggle><state name="Active" activeWhileOn="#Full"/></FlowMultiToggle>
+              <FlowMotion id="Fade" Activation="Never"><Step Target="#Full" Duration="0.2"><Fade Direction="OutTo" Alpha="0"/></Step></FlowMotion>
+              <Object name="Full" size="10 10"><CanvasGroup/><Image/></Object>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        var full = star.Object.FindInChildren("Full")!;
+        bool IsSeen() => full.Active && full.Get<CanvasGroup>()!.Alpha > 0;
+        star.Setup(true);
+        Frames(2);
+
+        star.Setup(false);
+        star.Change(was: true, now: false);
+        Frames(2);
+        Assert.True(IsSeen());
+        Until(() => !IsSeen());
+
+        star.Setup(false);
+        Frames(2);
+        Assert.False(IsSeen());
+        star.Setup(true);
+        Frames(2);
+        Assert.True(IsSeen());
+    }
+
+    [Fact]
     public void A_list_may_count_in_a_header_of_its_own_and_pin_the_filters_that_have_scrolled_away()
     {
         var list = Menus<VantorFactory>().InstantiateFromPrefab<SongCollection_SongListFiller>(Template.Parse("list", """

@@ -80,14 +80,30 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     public void An_offer_that_had_no_price_yet_shows_as_soon_as_the_store_is_ready()
     {
         var (bundle, settings) = (WaitFor(Bundle), Config.GameConfig.ShopSettings);
-        var everywhere = settings.ShopIAPsEnabled;
+        var (everywhere, item) = (settings.ShopIAPsEnabled, bundle.Item!);
         settings.ShopIAPsEnabled = [];
-        bundle.Setup(bundle.Item!);
-        Assert.False(bundle.Object.Active);
+        bundle.Setup(Offer("daily-cards").Item!);
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
+        bundle.Setup(item);
+        // Nobody has seen it yet.
+        Assert.Equal((false, true), (bundle.Object.Active, Menus<ShopScreenRoosters>().IsNew(item)));
         settings.ShopIAPsEnabled = everywhere;
         Session<Signal<IAPSystemInitialisedEvent>>().Dispatch(default);
-        Assert.True(bundle.Object.Active);
+        Assert.Equal((true, false), (bundle.Object.Active, Menus<ShopScreenRoosters>().IsNew(item)));
         Assert.NotNull(bundle.Offer!.Product);
+    }
+
+    [Fact]
+    public void An_offer_comes_home_once_the_store_has_named_its_price()
+    {
+        WaitFor(Bundle);
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sf_", openEnded = true });
+        var (alerts, settings) = (Menus<VantorFactory>().Instantiate<ShopAlerts>(), Config.GameConfig.ShopSettings);
+        var everywhere = settings.ShopIAPsEnabled;
+        settings.ShopIAPsEnabled = [];
+        Assert.Null(alerts.TryShow());
+        settings.ShopIAPsEnabled = everywhere;
+        Assert.NotNull(alerts.TryShow());
     }
 
     [Fact]

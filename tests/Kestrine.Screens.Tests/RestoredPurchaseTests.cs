@@ -8,12 +8,13 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class RestoredPurchaseTests : MenusTest
 {
-    [Fact]
-    public void Who_is_at_home_hears_at_once_of_a_purchase_that_fell_through()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_is_at_home_hears_at_once_of_a_purchase_that_fell_through(bool goesBack)
     {
         Session<RestoredIAPQueue>().PurchaseDropped();
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
-        Press(SceneObject.FindAll<PopupScreen>()[0].Object, "ButtonA");
+        if (goesBack) PressBack();
+        else Press(SceneObject.FindAll<PopupScreen>()[0].Object, "ButtonA");
         Until(IsHome);
     }
 

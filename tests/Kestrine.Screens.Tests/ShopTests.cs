@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -296,6 +297,9 @@ public sealed class ShopTests : ShopTest
         Assert.True(offer is { HasMusic: true, TakesDefaultAudioFocus: true });
         offer.HandleAudioFocusStart();
         Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
+        // Its cover lies in front.
+        var covers = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack).Object;
+        Assert.Equal(song.Song, covers.Find("Light/Row/Covers/Front")!.GetInChildren<SongInfoElement>()!.DrawnSong);
     }
 
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
@@ -390,6 +394,28 @@ public sealed class ShopTests : ShopTest
         Until(() => band.CurrentBeatmap != first);
         Frames(40);
         Assert.Equal(band.CurrentBeatmap!.Song!.ColorGradient!.ToGradient().Evaluate(0), tone.Gradient!.Evaluate(0));
+        // They stay when the shop looks at its offers again.
+        offer.Setup(offer.Item!);
+        Frames(1);
+        Assert.True(tone.Object.Active);
+    }
+
+    [Fact]
+    public void A_pack_lights_its_template_in_its_own_colours()
+    {
+        var pack = (LegacyShopItem)WaitFor("money-changer").Item!;
+        var visuals = pack.GetVisuals()!;
+        visuals.BundleGradient = new() { ColorKeys = [new() { Color = "FF0000" }], AlphaKeys = [new() { Alpha = 1 }] };
+        try
+        {
+            var offer = CreateOffer("""
+                <Template id="offer"><ShopItemElement look="#Own"/>
+                  <Object name="Own"><ShopItemLook songColours="#."/><FlowImage><GradientCore/></FlowImage></Object>
+                </Template>
+                """, pack);
+            Assert.Equal(new Color(1, 0, 0, 1), offer.Object.Find("Own")!.Get<GradientCore>()!.Gradient!.Evaluate(0));
+        }
+        finally { visuals.BundleGradient = null; }
     }
 
     [Fact]

@@ -61,6 +61,39 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void One_line_behind_all_places_can_show_how_far_the_player_has_come()
+    {
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
+            <Template id="road" extends="screens/journey/star_milestones_screen">
+              <StarMilestonesScreenProgressBar listElement="#Road" progressParentTransform="#Lines" progressBackgroundImage="#Way" progressBarImage="#Light"/>
+              <Object name="Lines" at="fill"><Object name="Way" at="fill"/><Object name="Light" at="fill"/></Object>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        road.Setup();
+        Frames(30);
+        var (model, list) = (Menus<StarMilestonesScreenModel>(), road.GetInChildren<StarMilestonesScreenListElement>()!);
+        UIRect FindLine(string name) => road.Object.GetAllInChildren<UIRect>().Single(rect => rect.Object.Name == name);
+        var (first, last) = (model.EntryData[0], model.EntryData[^1]);
+
+        road.MoveToMilestone(first.MilestoneGroup);
+        model.ShownProgress = 0.5f;
+        Frames(5);
+        Assert.Equal(FindMiddle(first), FindLine("Light").ScreenArea.Min.Y, tolerance: 1f);
+        Assert.Equal((FindMiddle(first) + FindMiddle(model.EntryData[1])) / 2, FindLine("Light").ScreenArea.Max.Y, tolerance: 1f);
+        Assert.Equal(FindLine("Lines").ScreenArea.Max.Y, FindLine("Way").ScreenArea.Max.Y, tolerance: 1f);
+
+        road.MoveToMilestone(last.MilestoneGroup);
+        model.ShownProgress = last.Index;
+        Frames(5);
+        Assert.True(FindLine("Light").ScreenArea.Min.Y < FindLine("Lines").ScreenArea.Min.Y);
+        foreach (var line in new[] { "Light", "Way" }) Assert.Equal(FindMiddle(last), FindLine(line).ScreenArea.Max.Y, tolerance: 1f);
+
+        float FindMiddle(StarMilestonesListEntryData place) =>
+            list.ActiveElements.Single(element => element.Config == place).Rect.ScreenArea.Center.Y;
+    }
+
+    [Fact]
     public void What_stands_at_a_side_of_a_place_changes_sides_with_the_road()
     {
         var place = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreenElement>(Template.Parse("place", """
@@ -321,6 +354,22 @@ public sealed class StarRoadTests : MenusTest
         else Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => Session<UserStarMilestones>().HasClaimed(box));
         Assert.False(light.Active);
+    }
+
+    [Fact]
+    public void Home_promises_nothing_beyond_the_last_reward()
+    {
+        var last = Session<UserStarMilestones>().StarMilestones[^1];
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        Assert.False(IsAllWon(last.starsRequired - 1));
+        Assert.True(IsAllWon(last.starsRequired));
+
+        bool IsAllWon(int count)
+        {
+            Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, count, null);
+            stars.UpdateToLatestValues();
+            return stars.Object.FindInChildren("AllWon")!.Active;
+        }
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Animation;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Boxes;
@@ -17,6 +18,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
@@ -139,6 +141,8 @@ public sealed class TotaliserTests : MenusTest
     public void Boosters_that_are_bought_in_the_tour_above_home_are_not_kept_for_home_to_show()
     {
         Set(tour.PayToSwapSongCurrency, 100);
+        // As many as they like.
+        tour.Template.boosterShopMaxPurchases = 0;
         Until(() => Menus<PlaySongScreenController>().Active);
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -150,6 +154,30 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NumberBoostersLeft > 0);
         Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step.Source == RewardSource.TotaliserEventBoosterShop));
         Until(IsOpen<TotaliserEvent_MainDialog>);
+    }
+
+    /// <summary>The tour answers when its offer has gone.</summary>
+    [Fact]
+    public void An_offer_of_boosters_stays_until_the_coins_in_it_have_landed()
+    {
+        Set(tour.PayToSwapSongCurrency, 100);
+        tour.Template.boosterShopRewards =
+        [
+            .. tour.Template.boosterShopRewards,
+            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 100 },
+        ];
+        FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        bool? hasLanded = null;
+        FrontEnd.ShowBoostBundle(tour.Template, () => hasLanded = !Menus<FlyingCurrencies>().AnimatingCurrencies);
+        Until(IsOpen<TotaliserEvent_BoostBundleDialog>);
+        Press(Find<TotaliserEvent_BoostBundleDialog>().Object, "Buy");
+        Until(() => Menus<FlyingCurrencies>().AnimatingCurrencies);
+        Until(() => hasLanded != null);
+        Assert.True(hasLanded);
+        // They are there to be seen, and need no toast.
+        Frames(30);
+        Assert.Null(FindOpen<ToasterScreen>());
     }
 
     [Fact]
@@ -527,12 +555,16 @@ public sealed class TotaliserTests : MenusTest
         Assert.NotSame(first, tour.GetPlayableBeatmaps());
         Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: true));
 
-        // Without a time for it, they stay.
+        // Without a time for it, they stay, and nobody is told to wait.
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
         for (var i = 0; i < 30; i++) Engine.Frame();
         Assert.Same(first, tour.GetPlayableBeatmaps());
+        Press(Dialog.Object, "Refresh");
+        Until(IsOpen<TotaliserEvent_RefreshSongsConfirmationDlg>);
+        Assert.DoesNotContain(Find<TotaliserEvent_RefreshSongsConfirmationDlg>().GetAllInChildren<LayoutElement>(),
+            static part => part.Name == "Warning" && part.Object.ActiveInHierarchy);
     }
 
     [Fact]

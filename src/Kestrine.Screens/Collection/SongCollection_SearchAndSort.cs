@@ -61,12 +61,13 @@ public sealed class SongCollection_SearchElement : UIElement
 /// <summary>Names what the songs are sorted by; a tap takes the next.</summary>
 public sealed class SongCollection_SortTypeButton : UIElement
 {
-    static readonly (SongSelectionSortCriteria Criteria, string TextId)[] Cycle =
+    static readonly (SongSelectionSortCriteria Criteria, string TextId, string Fallback)[] Cycle =
     [
-        (SongSelectionSortCriteria.Score, "sort-score"),
-        (SongSelectionSortCriteria.Alpha, "sort-alpha"),
-        (SongSelectionSortCriteria.AlphaArtist, "sort-artist"),
-        (SongSelectionSortCriteria.MostPlayed, "sort-mostplayed"), (SongSelectionSortCriteria.DateUnlocked, "sort-date-unlocked"),
+        (SongSelectionSortCriteria.Score, "sort-score", "Score"),
+        (SongSelectionSortCriteria.Alpha, "sort-alpha", "Alphabetical"),
+        (SongSelectionSortCriteria.AlphaArtist, "sort-artist", "Artist"),
+        (SongSelectionSortCriteria.MostPlayed, "sort-mostplayed", "Most Played"),
+        (SongSelectionSortCriteria.DateUnlocked, "sort-date-unlocked", "Date Unlocked"),
     ];
 
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -88,7 +89,11 @@ public sealed class SongCollection_SortTypeButton : UIElement
         UpdateState();
     }
 
-    void UpdateState() => UIUtils.TrySetLoc(text, Cycle[Current].TextId);
+    void UpdateState()
+    {
+        var (_, textId, fallback) = Cycle[Current];
+        if (text) text.SetLoc(textId, fallback);
+    }
 }
 
 /// <summary>Shows and turns round the order of the songs.</summary>

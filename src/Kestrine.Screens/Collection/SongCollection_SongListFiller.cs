@@ -17,6 +17,8 @@ namespace Kestrine.Screens.Collection;
 public sealed class SongCollection_SongListFiller
     : TamberListFiller<BaseListItem<SongCollection_SongListItemData>, SongCollection_SongListItemData>
 {
+    const float FtueScrollSecondsPerRow = 0.05f;
+
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
@@ -57,9 +59,12 @@ public sealed class SongCollection_SongListFiller
     [Authored] DeluxeModeFeatureUnlocksElement? deluxeNotUnlockedYet = null;
     /// <summary>In place of the usual short notice. It has to go again by itself.</summary>
     [Authored] SceneObject? offlineSongWarning = null;
-    /// <summary>New players see by a long way up how much there is: from this row, in so many milliseconds.</summary>
+    /// <summary>
+    /// New players see by a long way up how much there is: from this row, in so many milliseconds at most. The list glides faster and faster,
+    /// and is there after a small part of them.
+    /// </summary>
     [Authored] int ftueScrollAniFromItemIndex = 30;
-    [Authored] float ftueScrollAniDelta = 1500;
+    [Authored] float ftueScrollAniDelta = 20000;
 
     readonly List<SongCollection_SongListItemData> entries = [];
     /// <summary>What the last search found; null without one.</summary>
@@ -149,7 +154,7 @@ public sealed class SongCollection_SongListFiller
         GetFlowList().GoToListItem(Math.Min(entries.Count - 1, ftueScrollAniFromItemIndex));
         yield return new WaitSeconds(0.5f);
         GetFlowList().ScrollToListItem(0, scrollDelta: ftueScrollAniDelta);
-        yield return new WaitSeconds(ftueScrollAniDelta / 1000);
+        yield return new WaitSeconds(ftueScrollAniFromItemIndex * FtueScrollSecondsPerRow);
     }
 
     /// <summary>Whoever pays for each byte wants to know.</summary>

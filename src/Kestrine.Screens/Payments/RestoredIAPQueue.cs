@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Quillon.Base.Logging.Remote;
 
@@ -11,7 +12,7 @@ public sealed class RestoredIAPQueue : IHomePopup
     const int MostLines = 9;
     const string Designator = "iap-claimpopup-item-designator", DroppedMessage = "iap-dropped-message-android";
 
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
@@ -82,17 +83,15 @@ public sealed class RestoredIAPQueue : IHomePopup
         return Show("iap-dropped-title", TamberLang.GetTranslator(DroppedMessage), "button-ok");
     }
 
-    IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId, VantorAsset? prefab = null)
-    {
-        var isOpen = true;
-        popupSignal.Dispatch(new()
+    IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId, VantorAsset? prefab = null) =>
+        vantorFactory.ShowUIDialog<PopupScreen>(prefab ?? gameConfig.UIConfig.Screens.PopupScreen, popup =>
         {
-            PrefabAsset = prefab, TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = body, ButtonALoc = TamberLang.GetTranslator(buttonId),
-            // Nothing else would tell that it has gone.
-            DisableBackButton = true, ActionA = () => isOpen = false,
+            popup.SetShouldBlurBackground(true);
+            popup.Initialise(new()
+            {
+                TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = body, ButtonALoc = TamberLang.GetTranslator(buttonId),
+            });
         });
-        while (isOpen) yield return null;
-    }
 
     /// <summary>One line each, as many as a popup has room for.</summary>
     static string GetRewardText(List<Transaction> transactions, DiContainer frontend)

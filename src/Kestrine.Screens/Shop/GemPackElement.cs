@@ -75,15 +75,17 @@ public sealed class GemPackElement : UIElement
 
     IEnumerator FlyTo(CurrencyTotalizerElement goal, CurrencyTransactionStep step)
     {
-        if (CurrencyHUD.ChoosePile(step.Currency!, step.AmountGained) is not { } pile) yield break;
         using var inputLock = eventBus.LockInteraction("RhythmGameContinuePurchase");
-        Count(0);
-        flyingCurrencies.AnimateCurrency(new()
+        if (CurrencyHUD.ChoosePile(step.Currency!, step.AmountGained) is { } pile)
         {
-            FlyingCurrencyDefinition = pile, Source = reward.Rect, Destination = goal.IconTransform,
-            OnElementFlightEnded = (_, share) => Count(share),
-        });
-        while (this && flyingCurrencies.AnimatingCurrencies) yield return null;
+            Count(0);
+            flyingCurrencies.AnimateCurrency(new()
+            {
+                FlyingCurrencyDefinition = pile, Source = reward.Rect, Destination = goal.IconTransform,
+                OnElementFlightEnded = (_, share) => Count(share),
+            });
+            while (this && flyingCurrencies.AnimatingCurrencies) yield return null;
+        }
         Count(1);
 
         void Count(float share)

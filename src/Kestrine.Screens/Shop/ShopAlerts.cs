@@ -39,5 +39,6 @@ public sealed class ShopAlerts : IHomePopup
         return shopItemDialogs.ShowAtHome(item);
     }
 
-    bool CanPay(IShopItem item) => userCurrencies.CanAfford(shopOffers.Describe(item)?.Cost);
+    /// <summary>What costs money has to wait for the store's price, too.</summary>
+    bool CanPay(IShopItem item) => shopOffers.Describe(item) is { } offer && userCurrencies.CanAfford(offer.Cost);
 }

@@ -63,7 +63,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] UIRect? rewardsRow = null;
     /// <summary>Where the rewards go when the offer has a picture. Without it, the picture takes their place.</summary>
     [Authored] SceneObject? rewardsBesidePicture = null;
-    /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
+    /// <summary>Covers, the front one first; they show the offer's songs in that order, after those that it features.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText? buyButton = null;
     /// <summary>Do and say the same.</summary>
@@ -195,12 +195,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         if (item.UniqueShopId != Item?.UniqueShopId) isNew = AutoTryShowRooster && (newMark || itemState) && shopScreenRoosters.IsNew(item);
         GameObjectUtils.SetActiveIfExists(newMark, isNew);
-        if (isNew) shopScreenRoosters.MarkSeen(item);
         Item = item;
         Offer = shopOffers.Describe(item);
         if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
         if (!IsWholeScreen) Object.Active = Offer != null;
         if (Offer is not { } offer) return;
+        if (isNew) shopScreenRoosters.MarkSeen(item);
         foreach (var label in extraTitles.Prepend(title))
             if (label && Lang.HasTran(offer.Title)) label.SetLoc(offer.Title);
             else if (label) label.SetLocalisedText(offer.Title);
@@ -222,7 +222,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowRewards(hasPicture && !rewardsBesidePicture ? [] : offer.Rewards);
         if (rewardsBesidePicture)
             foreach (var reward in rewards) reward.Object.SetParent(hasPicture ? rewardsBesidePicture : rewardsHome, false);
-        BeatmapTemplate[] covers = hidesSongs ? [] : [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
+        BeatmapTemplate[] covers = hidesSongs ? []
+            : [.. (offer.FeaturedSongs ?? []).Concat(offer.Songs).DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < covers.Length;
@@ -298,14 +299,18 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (!songCarousel) return;
         songCarousel.Object.Active = offer.CarouselSongs.Count > 0;
         songCarousel.PreviewActiveSongs = hasAudioFocus;
-        if (offer.CarouselSongs.Count > 0) songCarousel.Setup(offer.CarouselSongs, look ? look.HandleSongCarouselSongChanged : null);
+        if (offer.CarouselSongs.Count == 0) return;
+        songCarousel.Setup(offer.CarouselSongs, look ? look.HandleSongCarouselSongChanged : null);
+        // The look has just gone back to the offer's own colours.
+        if (look && songCarousel.CurrentBeatmap is { } current) look.HandleSongCarouselSongChanged(current);
     }
 
     void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)
     {
         var count = boosters.BoosterCount > 0 ? boosters.BoosterCount
             : Offer?.Rewards is [CurrencyRewardTemplate main, ..] ? main.Amount : 0;
-        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
+        // The tour shows them itself, wherever it was opened.
+        if (mainMenuModel.ActiveTab == MainMenuModel.Tab.Shop)
             toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
                 TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", count).ToString(), customImage: toasterImage);
     }

@@ -35,6 +35,8 @@ public sealed class ShopItemLook : UIElement
     GradientCore? litBySongs;
     /// <summary>As the template has them: a dialog shows one offer after another.</summary>
     Gradient?[]? plainBanners;
+    Gradient? plainSongColours;
+    string shownItem = "";
 
     public bool CanShowPicture => picture;
     public bool IsLoading => IsOnItsWay(picture) || IsOnItsWay(previewPicture)
@@ -61,12 +63,23 @@ public sealed class ShopItemLook : UIElement
         Show(additiveBackground, null, visuals?.AdditiveBackground);
         Show(shadow, null, visuals?.BundleBoxShadowImage);
 
-        plainBanners ??= [.. bannerGradients.Select(static banner => banner.Gradient)];
+        if (plainBanners == null)
+        {
+            plainBanners = [.. bannerGradients.Select(static banner => banner.Gradient)];
+            plainSongColours = songColours ? songColours.Gradient : null;
+        }
         foreach (var (banner, plain) in bannerGradients.Zip(plainBanners))
             if ((visuals?.BannerGradient?.ToGradient() ?? plain) is { } colours) banner.Gradient = colours;
-        Show(background, visuals?.BundleGradient?.ToGradient() ?? FindFill(bundle));
+        var packColours = visuals?.BundleGradient?.ToGradient();
+        Show(background, packColours ?? FindFill(bundle));
         litBySongs = bundle != null && IsSolid(bundle) ? null : songColours ? songColours : FindFill(bundle) == null ? background : null;
-        if (songColours) songColours.Object.Active = litBySongs == songColours;
+        if (songColours)
+        {
+            songColours.Object.Active = litBySongs == songColours;
+            // Until one of its songs introduces itself.
+            if (item.UniqueShopId != shownItem && (packColours ?? plainSongColours) is { } light) songColours.Gradient = light;
+        }
+        shownItem = item.UniqueShopId;
         GameObjectUtils.SetActiveIfExists(specialBanner, visuals?.SpecialDisplayBannerTextLoc != null);
         UIUtils.TrySetLoc(specialBannerText, visuals?.SpecialDisplayBannerTextLoc);
 

@@ -114,12 +114,15 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action<bool>? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
+        // The tour celebrates boosters as soon as their offer has gone.
+        var staysUntilLanded = offer.Item is TotaliserEvtBoosterShopItem;
         if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
         if (offer.Product != null)
         {
             yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
             AnnounceIfBought();
-            onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
+            if (transactions.Count == 0 || !staysUntilLanded)
+                onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
             if (transactions.Count == 0) yield break;
         }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
@@ -145,7 +148,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
                 transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
             }
-            if (offer.Product == null) onDecided?.Invoke(true);
+            if (offer.Product == null && !staysUntilLanded) onDecided?.Invoke(true);
             refreshSignal.Dispatch(default);
         }
         if (offer.IsOpenedInPlace)
@@ -153,6 +156,11 @@ public sealed class ShopItemPurchaseHandlerV2
             List<BeatmapTemplate> songs = [.. transactions.SelectMany(
                 static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
             yield return ShowRewards(transactions, source);
+            if (staysUntilLanded)
+            {
+                yield return currencyCollector.WaitUntilLanded();
+                onDecided?.Invoke(true);
+            }
             onShown?.Invoke(songs);
         }
         else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab

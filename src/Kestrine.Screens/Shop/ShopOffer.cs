@@ -202,7 +202,8 @@ public sealed class ShopOffers
     {
         var payload = item.PurchaseDataWrapper.Payload;
         var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
-        var given = bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps];
+        var given = bundles.TryGetBeatmapsFromTrackedPurchase(item) is { Count: > 0 } tracked
+            ? tracked : [.. rewards.GetBeatmapRewards().Beatmaps];
         var promised = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } pool ? pool : null;
         return offer with
         {

@@ -38,9 +38,11 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             if (CountGifts() is > 0 and var gifts) return gifts;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
-            if (IsBubbleDue) return offers.Count(IsNew);
+            // Without a price the shop doesn't show it yet.
+            offers.RemoveAll(offer => !IsNew(offer) || shopOffers.Describe(offer) == null);
+            if (IsBubbleDue) return offers.Count;
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + legacyShopSystemRoosters.GetRoosterCountForNewItemClaimable()
-                + (shopSystem.GetCurrentShopItems().Exists(dailyGiftAd.CanWatch) ? 1 : 0) + offers.Count(IsNew);
+                + (shopSystem.GetCurrentShopItems().Exists(dailyGiftAd.CanWatch) ? 1 : 0) + offers.Count;
         }
     }
 

@@ -16,6 +16,9 @@ public sealed class ShownAsset<T>(
     bool isLoading;
     Action? onLoadComplete;
 
+    /// <summary>One was asked for, whether it has come or not.</summary>
+    public bool HasAsset => shown is not null;
+
     public void Load(VantorAsset? asset, Action? onLoadComplete = null, int? ownPriority = null)
     {
         if (asset is not null && asset.id == shown?.id)

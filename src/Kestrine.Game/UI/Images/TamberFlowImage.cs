@@ -16,9 +16,18 @@ public sealed class TamberFlowImage : FlowImage
     ShownAsset<Sprite>? shown;
 
     /// <param name="priority">For this asset only.</param>
-    public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null, int? priority = null) =>
+    public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null, int? priority = null)
+    {
         (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
             asset, onLoadComplete is null ? null : () => onLoadComplete(this), priority);
+        if (!Sprite) MarkMesh();
+    }
+
+    /// <summary>A sprite that is still to come, or never does, leaves its place empty. Without it, that would be a plain area.</summary>
+    protected override void Populate(MeshBuilder mesh)
+    {
+        if (Sprite || shown is not { HasAsset: true }) base.Populate(mesh);
+    }
 
     public void CleanupLoadedAsset()
     {

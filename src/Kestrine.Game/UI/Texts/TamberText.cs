@@ -131,11 +131,11 @@ public class TamberText : TextLabel
         Write(Lang.Tran(entry));
     }
 
-    /// <summary>Without such a text, the id itself is shown.</summary>
-    public void SetLoc(string id)
+    /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
+    public void SetLoc(string id, string? fallback = null)
     {
         Follow(id);
-        Draw(Lang.Tran(id));
+        Draw(Lang.Tran(id, fallback));
         localised = Lang.HasTran(id);
     }
 

@@ -8,12 +8,16 @@ public sealed class StarElement : UIElement
     [Authored] UIRect? starSourceRectTransform = null;
     /// <summary>For the screen around it to play.</summary>
     [Authored] public FlowMotion? GlowIntroAnim = null, FadeInAnim = null, FadeOutAnim = null;
+    /// <summary>What those motions fade. Both are there while one gives way to the other, whatever the state shows.</summary>
+    [Authored] Image? ActiveStar = null, InactiveStar = null;
 
     /// <summary>Where flying stars land, and where they start from.</summary>
     public UIRect StarSourceRectTransform => starSourceRectTransform ? starSourceRectTransform : Rect;
 
     public void Setup(bool active)
     {
+        RestoreImages();
+        if (ActiveStar) ActiveStar.Object.Active = active;
         if (!States) return;
         States.Setup();
         States[ActiveState] = active;
@@ -22,10 +26,19 @@ public sealed class StarElement : UIElement
     /// <summary>The song before had this star and the next one hasn't, or the other way round.</summary>
     public void Change(bool was, bool now)
     {
-        foreach (var motion in (FlowMotion?[])[GlowIntroAnim, FadeInAnim, FadeOutAnim])
-            if (motion && motion.IsPlaying) motion.Skip();
+        RestoreImages();
+        if (ActiveStar) ActiveStar.Object.Active = true;
+        if (InactiveStar) InactiveStar.Object.Active = true;
         var fade = now ? FadeInAnim : FadeOutAnim;
         if (was != now && fade) fade.PlayFromStart();
+    }
+
+    /// <summary>A star that has faded away would be missing in the next song, too.</summary>
+    void RestoreImages()
+    {
+        if (GlowIntroAnim) GlowIntroAnim.Clean();
+        if (FadeInAnim) FadeInAnim.Clean();
+        if (FadeOutAnim) FadeOutAnim.Clean();
     }
 }
 
