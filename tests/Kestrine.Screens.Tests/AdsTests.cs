@@ -6,6 +6,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
@@ -16,6 +17,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Totaliser;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -223,6 +225,29 @@ public sealed class AdsTests : MenusTest, IDisposable
             Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
             Until(IsOpen<EventsScreen>);
         }
+    }
+
+    [Fact]
+    public void A_tours_song_that_only_an_ad_swaps_can_be_swapped_once_the_ad_has_come()
+    {
+        var songs = Session<UserBeatmaps>();
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
+            songs.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        Config.GameConfig.LiveOpsEventSettings.requirement = Config.GameConfig.LiveOpsTotaliserEventSettings.requirement = null;
+        Time.UtcNow = new(2026, 12, 26, 9, 0, 0, DateTimeKind.Utc);
+        var template = Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Time.UtcNow).Select(static run => run.Game)
+            .OfType<LiveOpsTotaliserEventTemplate>().Single();
+        template.singleSongSwapGemCost = 0;
+        Session<IMorvicClient>().Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
+        Menus<LiveOpsTotaliserEventsFrontEnd>().ShowMainDialog(
+            Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!, MainMenuState.Events);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Assert.False(CanSwap());
+        StartAds();
+        Until(CanSwap);
+
+        bool CanSwap() => Find<TotaliserEvent_MainDialog>().Object.GetAllInChildren<UIButton>()
+            .Any(static button => button.Name == "Swap" && button.Object.ActiveInHierarchy);
     }
 
     [Fact]

@@ -141,6 +141,8 @@ public sealed class TotaliserTests : MenusTest
     public void Boosters_that_are_bought_in_the_tour_above_home_are_not_kept_for_home_to_show()
     {
         Set(tour.PayToSwapSongCurrency, 100);
+        // As many as they like.
+        tour.Template.boosterShopMaxPurchases = 0;
         Until(() => Menus<PlaySongScreenController>().Active);
         FrontEnd.ShowMainDialog(tour, MainMenuState.PlaySong);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -553,12 +555,16 @@ public sealed class TotaliserTests : MenusTest
         Assert.NotSame(first, tour.GetPlayableBeatmaps());
         Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: true));
 
-        // Without a time for it, they stay.
+        // Without a time for it, they stay, and nobody is told to wait.
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
         for (var i = 0; i < 30; i++) Engine.Frame();
         Assert.Same(first, tour.GetPlayableBeatmaps());
+        Press(Dialog.Object, "Refresh");
+        Until(IsOpen<TotaliserEvent_RefreshSongsConfirmationDlg>);
+        Assert.DoesNotContain(Find<TotaliserEvent_RefreshSongsConfirmationDlg>().GetAllInChildren<LayoutElement>(),
+            static part => part.Name == "Warning" && part.Object.ActiveInHierarchy);
     }
 
     [Fact]

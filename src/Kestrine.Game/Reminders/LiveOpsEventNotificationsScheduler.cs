@@ -82,8 +82,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
 
     /// <summary>Some events begin by each player's own clock.</summary>
     (DateTime Start, DateTime End) GetTimes(BaseLiveOpsEventTemplate template) =>
-        (schedules.TryUnshiftFromLocalTime(template.startTime, template.useLocalTime),
-        schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime));
+        (schedules.GetUtcStartTime(template), schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime));
 
     public void TrySchedule(TimedRegionNotificationUtils.ProcessResult result, IReadOnlyDictionary<string, string>? replacements = null)
     {

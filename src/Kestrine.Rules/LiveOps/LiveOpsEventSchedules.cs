@@ -29,6 +29,9 @@ public sealed class LiveOpsEventSchedules(
         shouldShift ? utcTime + morvicPlayerData.OffsetFromUTC : utcTime;
     public DateTime TryUnshiftFromLocalTime(DateTime localTime, bool shouldShift) =>
         shouldShift ? localTime - morvicPlayerData.OffsetFromUTC : localTime;
+    /// <summary>Some events begin by each player's own clock.</summary>
+    public DateTime GetUtcStartTime(BaseLiveOpsEventTemplate template) =>
+        TryUnshiftFromLocalTime(template.startTime, template.useLocalTime);
 
     /// <summary>An event that needs a season goes on into the next one, but not into a time without any.</summary>
     public DateTime TryMakeEndTimeSeasonSafeIfRequired(BaseLiveOpsEventTemplate template, DateTime utcEndTime)

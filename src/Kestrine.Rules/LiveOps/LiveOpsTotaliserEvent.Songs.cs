@@ -17,6 +17,8 @@ public sealed partial class LiveOpsTotaliserEvent
     public bool IsLastPlayedBeatmap(BeatmapTemplate? beatmap) => Data.playedBeatmaps is [.., var last] && last.beatmap == beatmap;
 
     public DateTime NextRefreshTime => Data.nextRefreshTime;
+    /// <summary>Not where they stay for the whole event, nor when that is over by then.</summary>
+    public bool WillSongsChangeByThemselves => Template.refreshDuration > TimeSpan.Zero && NextRefreshTime < EventEndTime;
     /// <summary>The first one is a gift.</summary>
     public bool FreeToRefreshSongs =>
         !ftueFlags.IsFlagSet(settings.ftueFirstSongRefreshFreeFlagUsed) || Template.refreshAllSongsGemCost == 0;

@@ -37,14 +37,14 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     public List<TItem> GetActiveItems()
     {
         var items = AllItems.Where(item => item.SafeExpiryTime > kestrineTime.Timestamp
-            && userLiveOpsEvents.Find(item.EventTemplate) is { } running && !running.CanEndEventNow()
-            && (item.MaxPurchases < 1 || GetNumberOfPurchases(item) < item.MaxPurchases)).ToList();
+            && userLiveOpsEvents.Find(item.EventTemplate) is { } running && !running.CanEndEventNow() && !IsSoldOut(item)).ToList();
         for (var i = 0; i < items.Count; i++) items[i].CategoryOrdering = GetCategoryOrdering(i);
         return items;
     }
 
     public int GetNumberOfPurchases(TItem item) =>
         userLiveOpsEvents.Find(item.EventTemplate)?.BaseData is { } record ? GetNumberOfPurchases(record) : 0;
+    public bool IsSoldOut(TItem item) => item.MaxPurchases > 0 && GetNumberOfPurchases(item) >= item.MaxPurchases;
 
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) => Read(payload) is { Rewards.Length: > 0, PricePoint: not null };
 

@@ -53,8 +53,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     {
         var (now, ahead) = (time.Timestamp, gameConfig.LiveOpsTotaliserEventSettings.comingSoonDuration);
         return liveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>()
-            .LastOrDefault(template => template.startTime > now && template.startTime < now + ahead
-            && HasPanel(template) && schedules.CalculateGamesAtTime(template.startTime).Exists(run => run.Game == template));
+            .LastOrDefault(template => schedules.GetUtcStartTime(template) is var start && start > now && start < now + ahead
+            && HasPanel(template) && schedules.CalculateGamesAtTime(start).Exists(run => run.Game == template));
     }
 
     // Beginning and ending

@@ -12,6 +12,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly LiveOpsEventSchedules schedules = null!;
     [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -77,7 +78,7 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
     {
         var now = kestrineTime.Timestamp;
         var next = userLiveOpsEvents.ActiveEvents.Select(static running => running.CanEndFromTime)
-            .Concat(liveOpsEventConfig.LiveOpsEvents.Select(static template => template.startTime).Where(start => start > now))
+            .Concat(liveOpsEventConfig.LiveOpsEvents.Select(schedules.GetUtcStartTime).Where(start => start > now))
             .DefaultIfEmpty(DateTime.MaxValue).Min();
         var soonest = now.AddSeconds(1);
         return next > soonest ? next : soonest;

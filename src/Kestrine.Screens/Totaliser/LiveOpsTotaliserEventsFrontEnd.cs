@@ -211,8 +211,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         // Whoever couldn't play is offered some with the next song.
         if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
-            || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer
-            || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
+            || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer || boosterShop.IsSoldOut(offer))
         {
             onClose();
             return;

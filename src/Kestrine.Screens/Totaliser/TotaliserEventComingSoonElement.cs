@@ -6,17 +6,18 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEventComingSoonElement : UIElement
 {
     [Inject] readonly KestrineTime time = null!;
+    [Inject] readonly LiveOpsEventSchedules schedules = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TimeElement timeElement = null!;
 
     public LiveOpsTotaliserEventTemplate? Template { get; private set; }
-    public bool IsDue => time.Timestamp >= Template?.startTime;
+    public bool IsDue => Template != null && time.Timestamp >= schedules.GetUtcStartTime(Template);
 
     public void Setup(LiveOpsTotaliserEventTemplate template)
     {
         Template = template;
         infoElement.Setup(template);
-        timeElement.InitialiseWithDebugOffset(template.startTime);
+        timeElement.InitialiseWithDebugOffset(schedules.GetUtcStartTime(template));
     }
 }

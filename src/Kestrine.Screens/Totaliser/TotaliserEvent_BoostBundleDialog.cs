@@ -57,7 +57,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     {
         if (!state) return;
         var hasExpired = boostShopItem is not { HasExpired: false };
-        var isSoldOut = boostShopItem != null && boosterShop.GetNumberOfPurchases(boostShopItem) >= boostShopItem.MaxPurchases;
+        var isSoldOut = boostShopItem != null && boosterShop.IsSoldOut(boostShopItem);
         state["bundleAvailable"] = !hasExpired && !isSoldOut;
         state["bundleUnavailable"] = !hasExpired && isSoldOut;
         state["bundleEventEnding"] = hasExpired;

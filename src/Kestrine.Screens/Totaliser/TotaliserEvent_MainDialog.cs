@@ -162,6 +162,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(
             totaliserEvent!, element.RewardIndex, element.Rect, TriggerRewardingCompleteFtueTrigger));
         element.UpdateState(null, CurrencyTotaliserSource.FromCode);
+        rewardsListElement.UpdateState();
     }
 
     public void TriggerRewardingCompleteFtueTrigger()

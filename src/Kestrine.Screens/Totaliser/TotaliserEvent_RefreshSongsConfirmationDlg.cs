@@ -45,7 +45,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);
         foreach (var counter in currencyTotalizers) counter.InitialiseCurrencyValue();
         toggle["free"] = evt.FreeToRefreshSongs;
-        toggle["time-warning"] = evt.NextRefreshTime - kestrineTime.Timestamp
+        toggle["time-warning"] = evt.WillSongsChangeByThemselves && evt.NextRefreshTime - kestrineTime.Timestamp
             < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
         timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
     }

@@ -26,6 +26,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     LiveOpsTotaliserEvent totaliserEvent = null!;
     BeatmapTemplate? beatmap;
     int beatmapIndex;
+    bool hasReplacement;
     /// <summary>Set while it is on its way out.</summary>
     Action? queuedEndedCb;
 
@@ -70,8 +71,17 @@ public sealed class TotaliserEvent_SongElement : UIElement
         state["notPlayed"] = !played;
         state["hardGated"] = !played && hardGates.IsUserHardGated();
         state["unlimitedPlay"] = !played && hardGates.HasActiveHardGatePassNow();
-        rerollBtn.Object.Active = !played && totaliserEvent.FindReplacement(song) != null
-            && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
+        hasReplacement = !played && totaliserEvent.FindReplacement(song) != null;
+        ShowSwap();
+    }
+
+    /// <summary>Where only an ad pays for it, the ad may be loaded later, or be the last for now.</summary>
+    void ShowSwap() => rerollBtn.Object.Active = hasReplacement
+        && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
+
+    protected override void OnUpdate()
+    {
+        if (hasReplacement) ShowSwap();
     }
 
     void Play()

@@ -44,8 +44,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <param name="paidToRefresh">The player wants to see what they got.</param>
     public void RefreshElements(bool paidToRefresh)
     {
-        GameObjectUtils.SetActiveIfExists(timedRefresh, !totaliserEvent.IsTotaliserComplete
-            && totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime);
+        GameObjectUtils.SetActiveIfExists(timedRefresh, !totaliserEvent.IsTotaliserComplete && totaliserEvent.WillSongsChangeByThemselves);
         refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active =
             totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete && totaliserEvent.CanRefreshBringNewSongs();
