@@ -11,6 +11,7 @@ using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
+using Quillon.UI.Flow;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -271,6 +272,22 @@ public sealed class CasesTests : MenusTest
             Find<CampaignGachaBoxSlotDialog>().Close();
             Until(IsHome);
         }
+    }
+
+    [Fact]
+    public void A_box_stands_in_the_light_of_its_kind_and_not_in_that_of_the_one_before()
+    {
+        var light = Menus<VantorFactory>().InstantiateFromPrefab<BoxLight>(Assets.Load<Template>("screens/boxes/box_light")!.Original)!;
+        (Color, Color) Show(GradientTO? colours)
+        {
+            light.Setup(new(Config.GameConfig.Root) { boxVisualBackgroundGradient = colours });
+            var shown = light.Object.Get<GradientCore>()!.Gradient!;
+            return (shown.Evaluate(0), shown.Evaluate(1));
+        }
+        var plain = Show(null);
+        Assert.Equal((Color.FromRgba(0xFF0000FF), Color.FromRgba(0x0000FFFF)),
+            Show(new() { ColorKeys = [new() { Color = "FF0000" }, new() { Color = "0000FF", Time = 1 }] }));
+        Assert.Equal(plain, Show(null));
     }
 
     [Fact]

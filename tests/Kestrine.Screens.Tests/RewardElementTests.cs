@@ -105,16 +105,22 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Fact]
-    public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand()
+    public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand_and_many_are_spread_no_wider()
     {
         var hand = player.Get<VantorFactory>().InstantiateFromPrefab<CardsFanElement>(Template.Parse("hand", """
             <Template id="hand" extends="screens/boxes/cards_fan">
-              <Set on="." CardsFanElement.maxCards="5" CardsFanElement.CardYOffsetCurve="0,0 1,100"/>
+              <Set on="." CardsFanElement.maxCards="0" CardsFanElement.CardYOffsetCurve="0,0 1,100"/>
             </Template>
             """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
         hand.Setup(Config.GameConfig.Cards[^1], 3);
         float[] expected = [25, 50, 75];
         for (var i = 0; i < expected.Length; i++) Assert.Equal(expected[i], hand.Cards[i].Rect.AnchoredPosition.Y, 0.5f);
+
+        float Width() => MathF.IEEERemainder(hand.Cards[0].Object.LocalAngles.Z - hand.Cards[^1].Object.LocalAngles.Z, 360);
+        hand.Spread(Config.GameConfig.Cards[^1], 5);
+        var widest = Width();
+        hand.Spread(Config.GameConfig.Cards[^1], 30);
+        Assert.Equal(widest, Width(), 0.1f);
     }
 
     [Theory]

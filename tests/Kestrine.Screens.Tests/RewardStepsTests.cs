@@ -161,13 +161,16 @@ public sealed class RewardStepsTests : MenusTest
     public void Some_kinds_can_have_a_screen_of_their_own()
     {
         var screens = Config.GameConfig.UIConfig.Screens;
-        screens.AvatarRewardDialog = screens.CurrencyRewardScreen = new() { id = "screens/rewards/generic_reward_screen" };
+        screens.AvatarRewardDialog = screens.CurrencyRewardScreen = screens.SongUnlockedDialog =
+            new() { id = "screens/rewards/generic_reward_screen" };
         var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons
             .Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).First();
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();
         foreach (var reward in (BaseRewardTemplate[])
             [
                 new ProfileIconRewardTemplate(Root) { profileIcon = icon },
                 new CurrencyRewardTemplate(Root) { Currency = Gems, Amount = 5 },
+                new BeatmapRewardTemplate(Root) { Beatmap = song },
             ])
         {
             Give(reward);

@@ -52,6 +52,7 @@ static class GenreCards
         {
             id = FirstId + genre.id, idLabel = genre.idLabel, nameLoc = genre.displayStringLoc,
             boxOpeningVisualRef = crate, boxVisualBakedImage_id = OrElse(genre.boxVisualBakedImage_id, FindPicture(content, genre)),
+            boxVisualBackgroundGradient = genre.boxVisualBackgroundGradient,
             BeatmapPicker = new(content.Root) { PullCount = 1, SelectionGroups = [songs] },
         };
         game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>Cards come out of the box, the player takes those of one kind, and these find their case.</summary>
 public sealed class BoxCards : UIElement
 {
-    const float TimeBetweenCards = 0.09f, TimeToCount = 0.5f, TimeToLeave = 0.3f;
+    const float TimeBetweenCards = 0.09f, TimeBeforeCount = 0.2f, TimeToCount = 0.5f, TimeToLeave = 0.3f;
     const int MaxCaseOptions = 6;
 
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -138,9 +138,9 @@ public sealed class BoxCards : UIElement
     {
         var duration = TimeToCount + TimeBetweenCards * cardOptions[0].Cards.Count;
         var shown = -1;
-        for (var time = 0f; shown < count; time += pace.Delta)
+        for (var time = -TimeBeforeCount; shown < count; time += pace.Delta)
         {
-            var received = Math.Min(count, (int)MathF.Round(count * time / duration));
+            var received = Math.Clamp((int)MathF.Round(count * time / duration), 0, count);
             if (received != shown)
                 UIUtils.TrySetLoc(
                     title, TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));

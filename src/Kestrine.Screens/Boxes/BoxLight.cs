@@ -1,13 +1,22 @@
+using Kestrine.Game.Configuration;
 using Kestrine.Game.UI.Looks;
+using Quillon.UI.Flow;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
-static class BoxLight
+/// <summary>Behind a box, in the colours of its kind. It keeps its own where the configuration has none.</summary>
+public sealed class BoxLight : UIElement
 {
-    /// <summary>Its own colour stays where the configuration has none for this kind of box.</summary>
-    public static void Tint(this Graphic? light, GachaBoxTemplate? box, GameConfig gameConfig)
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] GradientCore gradientCore = null!;
+
+    Gradient? own;
+
+    public void Setup(GachaBoxTemplate? box)
     {
-        if (light && box?.FindBackgroundGradient(gameConfig) is { } gradient)
-            light.Color = gradient.ToGradient().Evaluate(0) with { A = light.Color.A };
+        own ??= gradientCore.Gradient;
+        gradientCore.Gradient = box?.FindBackgroundGradient(gameConfig)?.ToGradient() ?? own;
     }
 }

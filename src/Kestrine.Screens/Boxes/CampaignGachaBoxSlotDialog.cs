@@ -24,8 +24,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] GachaBox2DElement gachaBox = null!;
-    /// <summary>Behind the box, in the colour of its kind.</summary>
-    [Authored] Graphic? boxLight = null;
+    [Authored] BoxLight? boxLight = null;
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
@@ -74,7 +73,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (timeReducedAmount) timeReducedAmount.Object.Active = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
-        boxLight.Tint(box.box, gameConfig!);
+        if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);

@@ -14,8 +14,11 @@ public sealed class CardsFanElement : UIElement
     [Authored] CardElement? cardPrefab = null;
     /// <summary>More than that are only counted; below 1, each is seen.</summary>
     [Authored] int maxCards = 5;
-    [Authored] float degreesBetweenCards = 9;
-    /// <summary>How high each lies, from the left end of the widest hand to its right end. Without it, all are level.</summary>
+    /// <summary>From so many on, a hand grows no wider.</summary>
+    [Authored] float MaxCardsInSpread = 5;
+    /// <summary>How far the widest hand leans at its left end and at its right end, in degrees.</summary>
+    [Authored] float CardRotationOffsetMin = 18, CardRotationOffsetMax = -18;
+    /// <summary>How high each card lies, from end to end of the widest hand. Without it, all are level.</summary>
     [Authored] Curve? CardYOffsetCurve = null;
     /// <summary>The first card lies on top, not the last one.</summary>
     [Authored] bool reverseCardOrder = false;
@@ -47,9 +50,10 @@ public sealed class CardsFanElement : UIElement
             cards[i].Object.Active = i < size;
             cards[i].Setup(card);
             if (reverseCardOrder) cards[i].Object.SiblingIndex = 0;
+            var place = GetPlace(i, size);
             if (CardYOffsetCurve != null)
-                cards[i].Rect.AnchoredPosition = cards[i].Rect.AnchoredPosition with { Y = CardYOffsetCurve.Evaluate(GetPlace(i, size)) };
-            cards[i].Object.LocalAngles = new Vector3(0, 0, ((size - 1) / 2f - i) * degreesBetweenCards);
+                cards[i].Rect.AnchoredPosition = cards[i].Rect.AnchoredPosition with { Y = CardYOffsetCurve.Evaluate(place) };
+            cards[i].Object.LocalAngles = new Vector3(0, 0, float.Lerp(CardRotationOffsetMin, CardRotationOffsetMax, place));
         }
         Cards = cards[..size];
     }
@@ -57,7 +61,7 @@ public sealed class CardsFanElement : UIElement
     /// <summary>In the widest hand, from 0 to 1: a smaller one lies in its middle.</summary>
     float GetPlace(int card, int size)
     {
-        var widest = Math.Max(maxCards, size) - 1;
+        var widest = Math.Max((int)MaxCardsInSpread, size) - 1;
         return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 

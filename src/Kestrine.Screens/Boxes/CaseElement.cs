@@ -24,8 +24,7 @@ public sealed class CaseElement : UIElement
     [Authored] TamberText? caseName = null;
     [Authored] TamberText? counter = null, countRequired = null, counterAndRequiredCombination = null;
     [Authored] GachaBox2DElement? gachaBox = null;
-    /// <summary>Takes the colour of its box.</summary>
-    [Authored] Graphic? boxLight = null;
+    [Authored] BoxLight? boxLight = null;
     /// <summary>They shine as its box does when it opens.</summary>
     [Authored] Graphic[] tintWithGachaBox = [];
     /// <summary>For what comes without a box: coins and gems.</summary>
@@ -59,7 +58,7 @@ public sealed class CaseElement : UIElement
             gachaBox.Object.Active = box != null;
             gachaBox.Setup(box);
         }
-        boxLight.Tint(box, gameConfig);
+        if (boxLight) boxLight.Setup(box);
         // A box without a look of its own opens in the standard one.
         var look = (box?.boxOpeningVisualRef ?? gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef)?.OpeningVisual;
         var shine = look == null ? Color.White : ColourUtils.ToColour(look.Tint2);

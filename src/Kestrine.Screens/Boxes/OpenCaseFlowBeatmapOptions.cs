@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>Several songs of which the player keeps one. A tap picks one and plays it; the button takes it.</summary>
 public sealed class OpenCaseFlowBeatmapOptions : UIElement
 {
-    const float LeavingTime = 0.25f, BlendTime = 0.5f;
+    const float LeavingTime = 0.25f;
 
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -19,9 +19,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion? showContinue = null;
-    [Authored] Graphic[] lights = [];
-    /// <summary>Of the lights, until a song is picked.</summary>
-    [Authored] Color startingColour = Color.White;
+    /// <summary>In the colours of the song that is picked, and in its own until then.</summary>
+    [Authored] SongBackgroundElement? light = null;
     [Authored] TamberText? title = null;
     /// <summary>How the covers fly to their places.</summary>
     [Authored] Ease movementEaseType = Ease.OutCubic;
@@ -78,8 +77,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
         if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.RestoreToOriginalState();
-        Tweens.KillAll(this);
-        foreach (var light in lights) light.Color = startingColour;
+        if (light) light.ResetState();
         foreach (var shown in onWhileSingleOption) shown.Active = options.Count == 1;
         foreach (var shown in onWhileMultipleOptions) shown.Active = options.Count != 1;
         UIUtils.TrySetLoc(title, options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
@@ -101,10 +99,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             if (showContinue) showContinue.PlayFromStart();
         }
         foreach (var element in elementsCreated) element.SetPicked(element.Beatmap == beatmap, elementsCreated.Count > 1);
-        Tweens.KillAll(this);
-        var colour = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
-        foreach (var light in lights)
-            Tweens.To(() => light.Color, blend => light.Color = blend, colour, BlendTime).SetEase(Ease.Linear).SetOwner(this);
+        if (light) light.Setup(beatmap.Song, animate: true);
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
     }
 }

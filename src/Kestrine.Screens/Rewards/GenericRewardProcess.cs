@@ -152,6 +152,8 @@ public sealed class GenericRewardProcess
             .SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
         List<SongAddedTransactionStep> songs =
             [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
+        var alone = songs.FindAll(IsShownAlone);
+        songs.RemoveAll(alone.Contains);
         if (songs.Count > 0)
             boxes.Add(new(
                 songs.Select(FindBoxFor).FirstOrDefault(static visual => visual != null),
@@ -159,10 +161,23 @@ public sealed class GenericRewardProcess
             {
                 LeadsHome = songs.Exists(static step => step.ParentStep is FeaturedSongTransactionStep),
             });
-        if (boxes.Count == 0) yield break;
+        if (boxes.Count + alone.Count == 0) yield break;
         yield return currencyCollector.WaitUntilLanded();
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
+        foreach (var song in alone) yield return ShowAlone(song);
+    }
+
+    /// <summary>The configuration may have a screen for songs that come without a box.</summary>
+    bool IsShownAlone(SongAddedTransactionStep song) =>
+        gameConfig.UIConfig.Screens.SongUnlockedDialog != null && song.Beatmap != null && FindBoxFor(song) == null;
+
+    IEnumerator ShowAlone(SongAddedTransactionStep song)
+    {
+        rewardHelper.SendTransactionStepSeenAudit(song);
+        yield return screenManager.ShowDialog<GenericRewardScreen>(gameConfig.UIConfig.Screens.SongUnlockedDialog, vantorFactory,
+            screen => screen.Setup(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = song.Beatmap }));
+        if (song.ParentStep is FeaturedSongTransactionStep) GoHome();
     }
 
     /// <summary>It holds nothing, or promises something that there is none left of: no stage is set for it.</summary>
@@ -196,7 +211,7 @@ public sealed class GenericRewardProcess
 
     static bool IsHardGatePass(TransactionStep step) => step is BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate };
 
-    /// <summary>It shows a new season's pass with all that the pass gives.</summary>
+    /// <summary>It has the new song, and shows a new season's pass with all that the pass gives.</summary>
     void GoHome()
     {
         if (playSongScreenController is { Active: true }) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();

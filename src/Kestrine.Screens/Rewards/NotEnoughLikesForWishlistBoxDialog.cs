@@ -9,8 +9,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
-    /// <summary>Behind the box, in the colour of its kind.</summary>
-    [Authored] Graphic? boxLight = null;
+    [Authored] BoxLight? boxLight = null;
     [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
     [Authored] UIButtonText toSongCollectionButton = null!;
@@ -41,7 +40,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     {
         IsConfirmed = false;
         gachaBox.Setup(box);
-        boxLight.Tint(box, gameConfig!);
+        if (boxLight) boxLight.Setup(box);
         if (box != null)
         {
             GachaBoxTO unopened = new(box.Root) { box = box };
