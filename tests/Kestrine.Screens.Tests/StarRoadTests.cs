@@ -357,6 +357,22 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void Home_promises_nothing_beyond_the_last_reward()
+    {
+        var last = Session<UserStarMilestones>().StarMilestones[^1];
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        Assert.False(IsAllWon(last.starsRequired - 1));
+        Assert.True(IsAllWon(last.starsRequired));
+
+        bool IsAllWon(int count)
+        {
+            Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, count, null);
+            stars.UpdateToLatestValues();
+            return stars.Object.FindInChildren("AllWon")!.Active;
+        }
+    }
+
+    [Fact]
     public void One_tap_claims_all_that_lies_at_a_place()
     {
         var groups = Session<StarMilestonesSystem>().MilestoneGroups;

@@ -72,6 +72,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     readonly List<(DynamicContextImage Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
+    /// <summary>The next venue's stars, or the last reward's: the end of the road itself gives nothing.</summary>
+    int goal;
     VenueTemplate? venue;
     CurrencyHUD? currencyHud;
     double timeToUpdateFrontBar = double.MaxValue;
@@ -116,8 +118,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     {
         base.SetNewValue(value, source);
         var venueBefore = venue;
-        if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
-        if (venue != venueBefore && stops.Length == 1) Logger.Warn("Stars range is 0. Probably a bad setup in CMS or a bug here.");
+        if (stops.Length == 0 || value < stops[0] || value >= goal) ShowWay(value);
+        if (venue != venueBefore && stops[^1] <= stops[0]) Logger.Warn("Stars range is 0. Probably a bad setup in CMS or a bug here.");
         if (progressBarFillBehind) progressBarFillBehind.FillAmount = GetFill(value);
         RefreshState();
         if (!hasStarted) return;
@@ -128,7 +130,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>All rewards are equally far apart, so that they have room.</summary>
     float GetFill(int value)
     {
-        if (value >= stops[^1]) return 1;
+        if (value >= goal) return 1;
         var passed = Math.Max(0, Array.FindLastIndex(stops, stars => stars < value));
         var part = (value - stops[passed]) / (float)(stops[passed + 1] - stops[passed]);
         return passed * (rewardWidth + Gap) + part * Gap + (part >= 1 ? barPercentFudgeAmount : 0);
@@ -174,11 +176,12 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var next = way.NextVenueGroup;
         stops = [group?.StarsRequired ?? 0, .. way.Groups.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
-        var isAllWon = value >= stops[^1];
+        goal = next?.StarsRequired ?? way.Groups.FindLast(static reward => !reward.IsLastMilestoneGroup)?.StarsRequired ?? stops[0];
+        var isAllWon = value >= goal;
         GameObjectUtils.SetActiveIfExists(allWon, isAllWon);
         if (dashLabel) dashLabel.Object.Active = !isAllWon;
         if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
-        UIUtils.TrySetLoc(requiredValueLabel, stops[^1]);
+        UIUtils.TrySetLoc(requiredValueLabel, goal);
         ShowVenues(next?.GetVenueReward()?.Venue);
 
         foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();

@@ -59,12 +59,9 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     }
 
     /// <summary>Which point of the road is in the middle.</summary>
-    public float FindMiddle() => FindPointAt(ViewportHeight / 2);
-
-    /// <param name="height">From the bottom of the window.</param>
-    public float FindPointAt(float height)
+    public float FindMiddle()
     {
-        var middle = GetFlowList().ContentPosition + height;
+        var middle = GetFlowList().ContentPosition + ViewportHeight / 2;
         var (last, lastCenter) = (-1, 0f);
         for (var i = GetFlowList().CalculateLowestVisibleIndex(); FindCenter(i) is { } center; i++)
         {
@@ -74,11 +71,16 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         return Math.Max(0, last);
     }
 
+    /// <summary>The middle of a place in sight, from the bottom of the window.</summary>
+    public float GetHeightInWindow(StarMilestonesScreenElement element) => GetCenter(element) - GetFlowList().ContentPosition;
+
     /// <summary>From the road's beginning; null when it is out of sight. How long the road is there, only the list knows.</summary>
     float? FindCenter(int index)
     {
         foreach (var element in ActiveElements)
-            if (element.Index == index) return element.Rect.AnchoredPosition.Y + element.Rect.Area.Size.Y / 2;
+            if (element.Index == index) return GetCenter(element);
         return null;
     }
+
+    static float GetCenter(StarMilestonesScreenElement element) => element.Rect.AnchoredPosition.Y + element.Rect.Area.Size.Y / 2;
 }

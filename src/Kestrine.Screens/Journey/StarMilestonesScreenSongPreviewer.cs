@@ -52,14 +52,14 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     StarMilestonesScreenElement? FindNearest()
     {
         if (!listElement) return null;
-        var line = centerClosestTo ? listElement.FindMiddle() : listElement.FindPointAt(closestTo);
+        var line = centerClosestTo ? listElement.ViewportHeight / 2 : closestTo;
         StarMilestonesScreenElement? nearest = null;
-        var nearestDistance = double.MaxValue;
+        var nearestDistance = float.MaxValue;
         foreach (var element in listElement.ActiveElements)
         {
-            if (!element.SongPreviewElement || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 } place
+            if (!element.SongPreviewElement || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 }
                 || campaignSongsSystem.GetNumberOfNewBeatmapsUnlockedInVenue(venue) == 0) continue;
-            var distance = Math.Abs(place.Index - line);
+            var distance = Math.Abs(listElement.GetHeightInWindow(element) - line);
             if (distance >= nearestDistance) continue;
             nearestDistance = distance;
             nearest = element;

@@ -23,7 +23,12 @@ public sealed class Image3DRender : Component
         if (subject) subject.SetParentLocal(ContentTransform);
     }
 
-    public void SetTargetRawImage(RawImage? target) => image = target;
+    public void SetTargetRawImage(RawImage? target)
+    {
+        image = target;
+        // It may come when there is a picture already, which stays as long as the size fits.
+        if (image && texture) image.Texture = texture;
+    }
 
     protected override void OnLateUpdate()
     {

@@ -24,7 +24,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     /// <summary>One with a label shows the price.</summary>
     [Authored] UIButton buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
-    [Authored] SongLeaderboardEvent_BuySongDialogState? state = null;
+    [Authored] FlowMultiToggle? state = null;
 
     Action? buyCallback;
 
@@ -58,8 +58,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
                 .Bind("multiplier", (float)multiplier, 1, 0));
         }
         if (!state) return;
-        state[SongLeaderboardEvent_BuySongDialogState.State.freeForFtue] = isFree && set.buyCost > 0;
-        state[SongLeaderboardEvent_BuySongDialogState.State.hasDiscount] = isDiscounted;
+        state[nameof(SongLeaderboardEvent_BuySongDialogState.State.freeForFtue)] = isFree && set.buyCost > 0;
+        state[nameof(SongLeaderboardEvent_BuySongDialogState.State.hasDiscount)] = isDiscounted;
     }
 
     /// <returns>So many percent less, and how many times as much it costs elsewhere.</returns>

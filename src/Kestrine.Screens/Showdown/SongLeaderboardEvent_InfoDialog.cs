@@ -139,7 +139,7 @@ public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
 
     [Authored] ShopSongListSongElement[] songElements = [];
     [Authored] TimeElement timeElement = null!;
-    [Authored] SongLeaderboardEvent_InfoSongItemState state = null!;
+    [Authored] FlowMultiToggle state = null!;
 
     LiveOpsLeaderboardEvent game = null!;
     int segmentIndex;

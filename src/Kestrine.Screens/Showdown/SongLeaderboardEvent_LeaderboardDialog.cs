@@ -22,7 +22,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     [Authored] SongLeaderboardEvent_TimeDisplay timeDisplay = null!;
     [Authored] UIButton emoteButton = null!, playButton = null!;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] SongLeaderboardEvent_LeaderboardDialogState state = null!;
+    [Authored] FlowMultiToggle state = null!;
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
     Action? closedCallback;
@@ -67,8 +67,9 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
 
     public void UpdatePlayableState()
     {
-        state[SongLeaderboardEvent_LeaderboardDialogState.State.playable] = Event.CanPlayMore();
-        state[SongLeaderboardEvent_LeaderboardDialogState.State.ended] = Event.CurrentLeaderboardEnded || Event.CanEndLeaderboardNow();
+        state[nameof(SongLeaderboardEvent_LeaderboardDialogState.State.playable)] = Event.CanPlayMore();
+        state[nameof(SongLeaderboardEvent_LeaderboardDialogState.State.ended)] =
+            Event.CurrentLeaderboardEnded || Event.CanEndLeaderboardNow();
     }
 
     void OnLeaderboardChanged(SongLeaderboardOutOfDateEvent change)

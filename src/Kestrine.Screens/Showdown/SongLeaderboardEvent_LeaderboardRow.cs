@@ -23,7 +23,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    [Authored] SongLeaderboardEvent_LeaderboardRowState? state = null;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? gachaPullCountTxt = null;
     [Authored] EmojiElement emoteElement = null!;
     [Authored] UIButton[] emoteBtns = [];
@@ -79,7 +79,7 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
 
     void Set(SongLeaderboardEvent_LeaderboardRowState.State mark, bool on)
     {
-        if (state) state[mark] = on;
+        if (state) state[mark.ToString()] = on;
     }
 
     /// <summary>Real players' times know nothing of what a developer has skipped.</summary>

@@ -15,8 +15,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         var isOffered = !isBuyingToken && Shown is not (State.joining or State.ending)
             && videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventBuyToken(Event) == true;
-        if (isOffered == state[State.canWatchVideoAdsForTokens]) return;
-        state[State.canWatchVideoAdsForTokens] = isOffered;
+        if (isOffered == state[nameof(State.canWatchVideoAdsForTokens)]) return;
+        state[nameof(State.canWatchVideoAdsForTokens)] = isOffered;
         if (!isOffered) return;
         if (videoAdTokenRewardLabel)
             videoAdTokenRewardLabel.SetLoc(TamberLang.GetTranslator("songleaderboard-ad-token-prize")

@@ -21,15 +21,15 @@ public sealed partial class SongLeaderboardEvent_MainElement
     public void UpdateState()
     {
         var next = FindState();
-        if (!state[next]) PostStateSound(next);
+        if (!state[next.ToString()]) PostStateSound(next);
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.PullsLeft;
-        state[State.hasRewards] = Event.GachaClaimTicketsLeft >= Event.TicketsRequiredPerPull;
-        var songs = next == State.notJoined ? Event.GetSegmentNow()!.beatmaps.Length : 0;
-        state[State.notJoined_1song] = songs == 1;
-        state[State.notJoined_2song] = songs > 1;
-        state[State.showRefreshTimer] = next == State.notJoined;
+        state[nameof(State.hasRewards)] = Event.GachaClaimTicketsLeft >= Event.TicketsRequiredPerPull;
+        var hasChoice = Event.GetSegmentNow()?.beatmaps.Length > 1;
+        state[nameof(State.notJoined_1song)] = next == State.notJoined && !hasChoice;
+        state[nameof(State.notJoined_2song)] = next == State.notJoined && hasChoice;
+        state[nameof(State.showRefreshTimer)] = next == State.notJoined;
         if (currentPhaseTimeLeft) currentPhaseTimeLeft.InitialiseWithDebugOffset(Event.GetCurrentSegmentEndTime());
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
         ShowAdForTokens();
@@ -40,7 +40,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
     void ShowBoxOffer()
     {
         var isOffered = boxSystem.HasEligibleSongsToGive(Event.Template);
-        state[State.canBuyPlaylistBox] = isOffered;
+        state[nameof(State.canBuyPlaylistBox)] = isOffered;
         if (isOffered && unlockViaGachaBtnCostElement)
             unlockViaGachaBtnCostElement.ShowBoxPrice(
                 boxSystem.GetBundleShopItem(Event.Template), eventBundleSettings.defaultBundleCurrencyCost);

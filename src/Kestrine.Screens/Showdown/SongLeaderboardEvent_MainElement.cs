@@ -14,6 +14,7 @@ using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Quillon.UI.Animation;
 using Quillon.UI.Animation.Chains;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -56,7 +57,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
-    [Authored] SongLeaderboardEvent_MainElementState state = null!;
+    [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton? infoBtn = null;
     [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
     [Authored] UIButton[] videoAdsForTokensBtns = [];
@@ -148,13 +149,13 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     public override void SetupForAnimateIn(
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
-        var wasJoining = Shown == SongLeaderboardEvent_MainElementState.State.joining;
+        var wasJoining = Shown == State.joining;
         UpdateState();
         // Other tabs have sounds of their own: who comes back hears that rivals are still being looked for.
-        if (wasJoining && Shown == SongLeaderboardEvent_MainElementState.State.joining) PostStateSound(Shown);
+        if (wasJoining && Shown == State.joining) PostStateSound(Shown);
         if (animateXpInProxy) animateXpInProxy.ProxyStep = animateXpElementIn;
         if (animateXpOutProxy) animateXpOutProxy.ProxyStep = animateXpElementOut;
-        if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == SongLeaderboardEvent_MainElementState.State.notJoined)
+        if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == State.notJoined)
         {
             dataProvider.UserSeenEventIntro = true;
             parentAnimationChain.Steps.Add(firstIntroStep);
@@ -175,13 +176,13 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     public override void HandleAudioFocusStart()
     {
         base.HandleAudioFocusStart();
-        state[SongLeaderboardEvent_MainElementState.State.hasAudioFocus] = true;
+        state[nameof(State.hasAudioFocus)] = true;
     }
 
     public override void HandleAudioFocusEnd()
     {
         base.HandleAudioFocusEnd();
-        state[SongLeaderboardEvent_MainElementState.State.hasAudioFocus] = false;
+        state[nameof(State.hasAudioFocus)] = false;
     }
 
     protected override void OnUpdate()

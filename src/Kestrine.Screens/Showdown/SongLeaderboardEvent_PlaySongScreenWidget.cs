@@ -5,6 +5,7 @@ using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Quillon.UI.Animation;
 using Quillon.UI.Flow;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_PlaySongScreenWidgetState.State;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -21,7 +22,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
-    [Authored] SongLeaderboardEvent_PlaySongScreenWidgetState states = null!;
+    [Authored] FlowMultiToggle states = null!;
     [Authored] TamberText[] ticketCounts = [];
     [Authored] TimeElement[] segmentTimers = [];
     [Authored] SongLeaderboardEvent_TimeDisplay? currentLeaderboardTimer = null;
@@ -32,7 +33,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     [Authored] GradientCore? bannerGradient = null;
 
     LiveOpsLeaderboardEvent? leaderboardEvent;
-    SongLeaderboardEvent_PlaySongScreenWidgetState.State currentState;
+    State currentState;
 
     [Inject]
     void Listen(Signal<ShowdownStateChanged> stateChanged) => stateChanged.Add(change =>
@@ -63,29 +64,23 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (leaderboardEvent != null && GetState(leaderboardEvent) != currentState) Show(leaderboardEvent);
     }
 
-    SongLeaderboardEvent_PlaySongScreenWidgetState.State GetState(LiveOpsLeaderboardEvent game)
+    State GetState(LiveOpsLeaderboardEvent game)
     {
         var segment = game.GetSegmentIndexNow();
-        var over = segment == game.Template.segments.Length - 1
-            ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete : SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting;
-        if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete;
+        var over = segment == game.Template.segments.Length - 1 ? State.complete : State.waiting;
+        if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return State.complete;
         if (segment != game.LeaderboardSegmentIndex)
-            return segment == 0
-                ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started
-                : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+            return segment == 0 ? State.started : State.activeNoAttempts;
         if (game.CurrentLeaderboardEnded) return over;
         // No room was found, or not yet.
-        if (!game.InAnActiveLeaderboard) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
-        return kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime
-            ? over : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts;
+        if (!game.InAnActiveLeaderboard) return State.activeNoAttempts;
+        return kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over : State.activeWithAttempts;
     }
 
     void Show(LiveOpsLeaderboardEvent game)
     {
         currentState = GetState(game);
-        states.Choose(
-            currentState, SongLeaderboardEvent_PlaySongScreenWidgetState.State.started,
-            SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting);
+        states.Choose(currentState, State.started, State.waiting);
         foreach (var text in ticketCounts)
             if (ticketCountLoc == "") text.SetLoc(game.GachaClaimTicketsLeft);
             else text.SetLoc(TamberLang.GetTranslator(ticketCountLoc).Bind("amount", game.GachaClaimTicketsLeft));

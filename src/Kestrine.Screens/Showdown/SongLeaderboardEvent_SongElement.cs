@@ -5,6 +5,7 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_SongElementState.State;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -29,7 +30,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] SongLeaderboardEvent_SongElementState? state = null;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] SongInfoElement? songElement = null;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
     /// <summary>One with a label shows the price.</summary>
@@ -77,9 +78,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         if (state)
-            state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
-                ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
-                    SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
+            state.Choose(owned ? State.owned : leaderboardEvent.CanBuySong(beatmapSet!) ? State.buyable : State.notbuyable,
+                State.owned, State.notbuyable);
         if (unlockViaGachaBtn)
             unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (owned) return;

@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets.Countdowns;
 using Quillon.UI.Animation;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_TimeDisplayState.State;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -14,7 +15,7 @@ public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
 
-    [Authored] SongLeaderboardEvent_TimeDisplayState? state = null;
+    [Authored] FlowMultiToggle? state = null;
     [Authored] TimeElementCircleFill? timeLeftCircleFill = null;
     [Authored] TimeElement? timeLeftElement = null;
 
@@ -27,15 +28,13 @@ public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
         nextAutoUpdate = null;
         var now = kestrineTime.Timestamp;
         if (now < game.LeaderboardWrapUpStartTime)
-            CountDown(
-                SongLeaderboardEvent_TimeDisplayState.State.countdownActive, game.LeaderboardWrapUpStartTime,
-                game.Template.playActiveDuration);
+            CountDown(State.countdownActive, game.LeaderboardWrapUpStartTime, game.Template.playActiveDuration);
         else if (now < game.LeaderboardEndTime)
-            CountDown(SongLeaderboardEvent_TimeDisplayState.State.wrapup, game.LeaderboardEndTime, settings.wrapUpDuration);
-        else Show(SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
+            CountDown(State.wrapup, game.LeaderboardEndTime, settings.wrapUpDuration);
+        else Show(State.noCountdown);
     }
 
-    void CountDown(SongLeaderboardEvent_TimeDisplayState.State shown, DateTime until, TimeSpan total)
+    void CountDown(State shown, DateTime until, TimeSpan total)
     {
         nextAutoUpdate = until;
         if (timeLeftCircleFill) timeLeftCircleFill.SetTotalTime(total);
@@ -43,12 +42,9 @@ public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
         Show(shown);
     }
 
-    void Show(SongLeaderboardEvent_TimeDisplayState.State shown)
+    void Show(State shown)
     {
-        if (state)
-            state.Choose(
-                shown, SongLeaderboardEvent_TimeDisplayState.State.countdownActive,
-                SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
+        if (state) state.Choose(shown, State.countdownActive, State.noCountdown);
     }
 
     protected override void OnUpdate()

@@ -144,6 +144,18 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
+    public void States_that_exclude_each_other_are_found_by_their_names()
+    {
+        var toggle = Template.Parse("test/choice", """
+            <Template id="test/choice">
+              <FlowMultiToggle><State name="Locked"/><State name="Other" isOn="true"/><State name="Selected" isOn="true"/></FlowMultiToggle>
+            </Template>
+            """).Instantiate().Get<FlowMultiToggle>()!;
+        toggle.Choose(TestTabState.Kinds.Locked, TestTabState.Kinds.Selected, TestTabState.Kinds.Locked);
+        Assert.Equal(["Locked", "Other"], toggle.States.Where(static state => state.IsOn).Select(static state => state.Name));
+    }
+
+    [Fact]
     public void Switching_again_allocates_nothing()
     {
         for (var i = 0; i < 2; i++) Switch();
