@@ -195,6 +195,15 @@ public sealed class RemindersTests() : ReminderTest(new())
         toggle.IsOn = true;
         Frames(20);
         Assert.False(toggle.IsOn, "The system has refused");
+
+        // They are kept, and know what was allowed elsewhere meanwhile.
+        Find<SettingsDialog>().Close();
+        Until(IsHome);
+        notices.Allows = true;
+        Allow();
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        Assert.True(toggle.IsOn);
     }
 }
 

@@ -42,6 +42,7 @@ public static class GameStart
 
     static IEnumerator OpenCoroutine()
     {
+        AndroidPasswordLockFixer.FixIssue(ErrorCodes.AndroidLockFix);
         if (AppProfile.IsMarketingBuild) BeginAnew();
         Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
