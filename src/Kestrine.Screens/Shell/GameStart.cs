@@ -7,6 +7,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
 using Vantor.Sound;
+using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Shell;
 
