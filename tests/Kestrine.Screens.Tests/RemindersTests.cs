@@ -195,15 +195,19 @@ public sealed class RemindersTests() : ReminderTest(new())
         toggle.IsOn = true;
         Frames(20);
         Assert.False(toggle.IsOn, "The system has refused");
+    }
 
-        // They are kept, and know what was allowed elsewhere meanwhile.
+    [Fact]
+    public void The_settings_know_what_was_allowed_since_they_were_last_open()
+    {
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
         Find<SettingsDialog>().Close();
         Until(IsHome);
-        notices.Allows = true;
         Allow();
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
         Until(IsOpen<SettingsDialog>);
-        Assert.True(toggle.IsOn);
+        Assert.True(Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>()[^1].GetInChildren<FlowToggle>()!.IsOn);
     }
 }
 
