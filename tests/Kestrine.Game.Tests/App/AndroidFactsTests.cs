@@ -2,6 +2,7 @@ using Kestrine.Game.App;
 using Kestrine.Model.Payments;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Bridge;
+using Vantor;
 
 namespace Kestrine.Game.Tests.App;
 
