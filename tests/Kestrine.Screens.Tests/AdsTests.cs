@@ -13,6 +13,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -170,6 +171,20 @@ public sealed class AdsTests : MenusTest, IDisposable
             yield return Menus<BonusCards>().Show();
             isOver = true;
         }
+    }
+
+    /// <summary>An ad takes its time, and after a play there may be none yet.</summary>
+    [Fact]
+    public void Home_offers_cards_also_to_who_only_comes_by()
+    {
+        StartAds();
+        Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
+        Session<IMorvicClient>().Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
+        Assert.Null(FindOpen<AdChooseRewardDialog>());
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(() => FindOpen<AdChooseRewardDialog>() != null);
     }
 
     [Fact]

@@ -92,6 +92,17 @@ public sealed class TotaliserTests : MenusTest
         Until(() => name.Text == kind);
     }
 
+    /// <summary>A tour takes each of its songs once.</summary>
+    [Fact]
+    public void Whoever_answers_a_friends_score_may_try_again_also_with_a_song_of_the_tour()
+    {
+        GameSetup? begun = null;
+        Session<Signal<GotoRhythmGame_Event>>().Add(way => begun = way.GameSetup);
+        var song = tour.GetPlayableBeatmapAtIndex(0)!;
+        Menus<SocialScreenController>().ToGame(new(song.Root) { beatmap = song });
+        Assert.Equal((song, true), (begun!.BeatMap, begun.CanRetry));
+    }
+
     [Fact]
     public void A_song_moves_the_tour_to_its_next_stop_which_has_a_reward()
     {

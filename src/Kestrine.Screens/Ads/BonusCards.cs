@@ -27,8 +27,8 @@ public sealed class BonusCards(
         return false;
     }
 
-    /// <summary>After a play; on other visits only for who plays for an event.</summary>
-    public IEnumerator? TryShow() => homePopups.IsFirstVisit
+    /// <summary>Whoever something else has led home sees them only while there is an event to play for.</summary>
+    public IEnumerator? TryShow() => homePopups.IsHomeWanted
         || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent
             && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
             ? TryOffer() : null;

@@ -45,8 +45,8 @@ public sealed class HomePopups
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
 
     public bool IsShowing { get; private set; }
-    /// <summary>Since the last play, or since the game began.</summary>
-    public bool IsFirstVisit { get; set; }
+    /// <summary>The player has just begun, is back from a play, or has chosen home themselves: something else hasn't led them there.</summary>
+    public bool IsHomeWanted { get; set; }
     /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
     bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 

@@ -156,9 +156,9 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (state) (state["HasStars"], state["SeasonPassEnabled"]) = (true, featureFlags.SeasonsEnabled);
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
-        popups.IsFirstVisit = isFirst;
+        popups.IsHomeWanted |= isFirst;
         Logger.InfoCh("UI", "PlaySongScreen TransitionIn with type: ",
-            isFirst ? "ForceShowRewards" : popups.TriggersNothing ? "TriggerNothing" : "Normal");
+            popups.IsHomeWanted ? "ForceShowRewards" : popups.TriggersNothing ? "TriggerNothing" : "Normal");
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));

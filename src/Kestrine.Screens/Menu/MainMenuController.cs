@@ -60,13 +60,14 @@ public sealed class MainMenuController
     /// </summary>
     /// <param name="triggersNothing">The player goes on from there at once, and home has nothing to teach.</param>
     /// <param name="forced">A tab that is open already opens anew.</param>
-    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false)
+    /// <param name="isWanted">The player has chosen it themselves.</param>
+    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false, bool forced = false, bool isWanted = false)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
         if (appStateMonitor.appState == AppStateType.RhythmGame || !forced && (next.Active || model.ActiveTab == tab)) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
-        homePopups.TriggersNothing = triggersNothing;
+        (homePopups.TriggersNothing, homePopups.IsHomeWanted) = (triggersNothing, isWanted);
         if (!next.OpensSilently) eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }
@@ -74,7 +75,7 @@ public sealed class MainMenuController
     /// <summary>With the back key.</summary>
     public void GoBack() => mainScreen.Dispatch(default);
 
-    public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab));
+    public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab, isWanted: true));
 
     public void EndCurrentFlows()
     {

@@ -45,11 +45,12 @@ public sealed class SocialScreenController(
     /// <summary>Its badges count anew.</summary>
     protected override void OnLeave() => feedChanged.Dispatch(default);
 
-    /// <summary>The player's answer to a score that a friend is proud of.</summary>
+    /// <summary>The player's answer to a score that a friend is proud of. They may try as often as they like, which no event allows.</summary>
     public void ToGame(FriendBragTO brag)
     {
         playSongScreenController.SetSong(brag.beatmap, SongSelectSourceType.BragRevenge, playAudio: true);
-        playSongScreenController.TryPlaySong(setup => setup.FriendBrag = brag);
+        playSongScreenController.TryPlaySong(
+            setup => (setup.FriendBrag, setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (brag, null, false));
     }
 
     public void HideBrag(FriendBragTO brag)
