@@ -7,6 +7,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
 using Vantor.Sound;
+using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Shell;
 
@@ -42,6 +43,7 @@ public static class GameStart
 
     static IEnumerator OpenCoroutine()
     {
+        AndroidPasswordLockFixer.FixIssue(ErrorCodes.AndroidLockFix);
         if (AppProfile.IsMarketingBuild) BeginAnew();
         Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
@@ -217,7 +219,6 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
-        SystemHeap.KeepApart();
         // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
@@ -225,6 +226,7 @@ public static class GameStart
 
     static DiContainer BeginServices()
     {
+        SystemHeap.KeepApart();
         ServerTime.Instance = VantorEngineServerTime.Create();
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
         DiContainer app = AppContext.Instance.Container;
