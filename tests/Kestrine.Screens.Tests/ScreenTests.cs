@@ -219,6 +219,7 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => Request<Second>().State == ScreenState.Active));
         Request<Second>().Object.Destroy();
         Assert.True(stage.Until(() => destroyed.IsDone));
+        Assert.False(stage.Canvas.ShowingDialogs);
 
         var missing = Show<Third>();
         Assert.True(stage.Until(() => missing.IsDone));
