@@ -58,6 +58,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
+        SystemHeap.UseLargePages();
         (_ownThread, _showsNotices) = (ownThread, options.Notices);
         SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.

@@ -8,7 +8,28 @@ namespace Vantor;
 /// </summary>
 public static partial class SystemHeap
 {
-    const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+    const int TrimThreshold = -1, MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+
+    /// <summary>
+    /// What is asked for until <see cref="KeepApart"/> lies in pages of 2 MB, where the system has such ones. A driver that draws by the processor
+    /// needs thousands of the usual 4 KB before the first picture, and each holds it up.
+    /// </summary>
+    public static unsafe void UseLargePages()
+    {
+        const int Room = 30 << 20, Most = 32 << 20, Page = 2 << 20, LargePages = 14;
+        if (!OperatingSystem.IsLinux()) return;
+        try
+        {
+            _ = SetOption(MemoryMapThreshold, Most);
+            _ = SetOption(TrimThreshold, 2 * Most);
+            // The C library keeps it, and hands it out from now on.
+            var room = NativeMemory.Alloc(Room);
+            var start = ((nint)room + Page - 1) & -Page;
+            _ = Advise(start, (nint)room + Room - start, LargePages);
+            NativeMemory.Free(room);
+        }
+        catch (EntryPointNotFoundException) { } // a C library that does without
+    }
 
     /// <summary>
     /// From now on, blocks of that size, such as pictures, have memory of their own: they take only what is written, and go back as soon as
@@ -17,7 +38,11 @@ public static partial class SystemHeap
     public static void KeepApart(int bytes = LargeBlock)
     {
         if (!OperatingSystem.IsLinux()) return;
-        try { _ = SetOption(MemoryMapThreshold, bytes); }
+        try
+        {
+            _ = SetOption(MemoryMapThreshold, bytes);
+            _ = SetOption(TrimThreshold, LargeBlock);
+        }
         catch (EntryPointNotFoundException) { } // a C library that does so by itself
     }
 
@@ -31,6 +56,9 @@ public static partial class SystemHeap
 
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);
+
+    [LibraryImport("libc", EntryPoint = "madvise")]
+    private static partial int Advise(nint start, nint length, int advice);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int Trim(nuint keep);

@@ -263,6 +263,28 @@ public sealed class HomeTests : SessionTest
         Assert.False(Session<UserActiveRhythmGame>().HasActiveGame);
     }
 
+    /// <summary>Whoever changes one thing about the stage needn't copy all the rest.</summary>
+    [Fact]
+    public void Parts_of_the_track_and_the_colours_of_misses_can_come_from_templates_of_their_own()
+    {
+        static VantorAsset Provide(string id, string parts)
+        {
+            Assets.Provide(id, Template.Parse(id, $"<Template id=\"{id}\">{parts}</Template>"));
+            return new(Config.Root) { id = id, name = id };
+        }
+        var templates = Config.GameConfig.GameModeTemplates;
+        templates.TrackDropShadow = Provide("other_shade", "<TrackDropShadow meshRenderer=\"#.\"/><MeshRenderer/>");
+        templates.GameModeAsset = Provide("other_colours", "<RhythmGameAsset interactionMissedColor=\"#00FF00\"/>");
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, score: 1, hits: 1);
+        var play = DiSceneContext.Current!.Container;
+        var shade = Assert.Single(play.Resolve<TrackViewBendyRhythmGame>()!.Object.GetAllInChildren<TrackDropShadow>(true));
+        Assert.Equal("other_shade", shade.Name);
+        Assert.True(shade.TrackDataSet);
+        var colours = play.Resolve<RhythmGameAsset>()!;
+        Assert.Equal(new Color(0, 1, 0), colours.InteractionMissedColor);
+        Assert.Equal(play.Resolve<GameCamera>()!.Cam, colours.InteractionCamera);
+    }
+
     GameResultPlayerData PlayToEnd(BeatmapTemplate song, double score, int hits)
     {
         var isLoaded = false;

@@ -50,6 +50,13 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
         loads[1].Answer(null);
         Assert.True(stage.Until(() => Shown(another).Texture));
         Assert.Equal(provider.GetStreamingImageForProfile(player), provider.GetStreamingImageForProfile(new("somebody")));
+
+        // A row that shows somebody else by the time it fails keeps them.
+        var reused = AddImage();
+        provider.SetProfilePicture(reused, player);
+        reused.Load("else", show => show(texture));
+        loads[2].Answer(null);
+        Assert.Same(texture, Shown(reused).Texture);
     }
 
     [Fact]

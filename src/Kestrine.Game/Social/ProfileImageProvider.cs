@@ -25,7 +25,8 @@ public sealed class ProfileImageProvider(
             image.Load(own.ImageKey, show => LoadProfileURL(player, own, texture =>
             {
                 if (texture) show(texture);
-                else SetIcon();
+                // A row may show somebody else by now.
+                else if (image.Wants(own.ImageKey)) SetIcon();
             }), onLoaded);
         // Where the configuration has nothing to show instead, the template's own picture stays.
         else if (gameConfig.FrontEndConfig.CallingCardConfig != null || GetStreamingImageForProfile(player) != null) SetIcon();

@@ -129,7 +129,7 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
     }
 }
 
-/// <summary>A friend shows a score. Only developers see it.</summary>
+/// <summary>A friend shows a score. Who can't share any sees none.</summary>
 public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_Notification>
 {
     [Inject] readonly DeviceSettings deviceSettings = null!;

@@ -32,11 +32,11 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
         var config = container.Resolve<GameConfig>()!;
-        var (parts, screens) = (config.GameplayAssets, config.UIConfig.Screens);
-        container.InstantiateAndBind<RhythmGameAsset>(Original(parts.GameCamera)).Lazy();
-        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original(parts.RhythmGameMaterialProvider)).Lazy();
-        container.InstantiateAndBind<TrackViewBendyRhythmGame>(
-            Original(config.GameModeTemplates.TrackViewBendy)).And<ITrackTouchCaster>().Lazy();
+        var screens = config.UIConfig.Screens;
+        container.Bind<RhythmGameAsset>().FromMethod(_ => MakeAsset(container, config)).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original(config.GameplayAssets.RhythmGameMaterialProvider)).Lazy();
+        container.Bind<TrackViewBendyRhythmGame>().FromMethod(
+            _ => MakeTrack(container, config.GameModeTemplates)).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
         BindOnCanvas<RhythmGameHUD>(container, screens.RhythmGameHUD, static canvas => canvas.HudLayer).And<IStreakHud>();
@@ -86,6 +86,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         config.GameplayAssets.GameCamera, config.GameplayAssets.RhythmGameMaterialProvider, config.GameModeTemplates.TrackViewBendy,
         config.UIConfig.Screens.RhythmGameHUD, config.UIConfig.Screens.RhythmGameTutorialOverlay,
         config.TopOfFunnelConfig.RhythmGameScene, config.GameplayAssets.MissInteractionVisual,
+        config.GameModeTemplates.GameModeAsset, config.GameModeTemplates.TrackAccuracyView, config.GameModeTemplates.TrackEqualizer,
+        config.GameModeTemplates.TrackBeatLineView, config.GameModeTemplates.TrackDropShadow, config.GameModeTemplates.TrackAlbumArt,
+        config.GameModeTemplates.TrackVFX,
     ];
 
     internal static SceneObject Original(VantorAsset? template) => FindOriginal(template)!;
@@ -97,6 +100,37 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         if (!loaded) loaded = Assets.Load<Template>(template.id);
         return loaded ? loaded.Original : null;
     }
+
+    /// <summary>The camera brings one. Another that the configuration names may leave the camera to that.</summary>
+    static RhythmGameAsset MakeAsset(DiVantorContainer container, GameConfig config)
+    {
+        var own = container.InstantiateAndInject<RhythmGameAsset>(Original(config.GameplayAssets.GameCamera))!;
+        if (MakeNamed<RhythmGameAsset>(container, config.GameModeTemplates.GameModeAsset, own.Object) is not { } named || !named) return own;
+        if (!named.InteractionCamera) named.InteractionCamera = own.InteractionCamera;
+        return named;
+    }
+
+    /// <summary>The track brings all that lies on it. What else the configuration names takes the place of that.</summary>
+    static TrackViewBendyRhythmGame MakeTrack(DiVantorContainer container, GameModeTemplates templates)
+    {
+        var track = container.InstantiateAndInject<TrackViewBendyRhythmGame>(Original(templates.TrackViewBendy))!;
+        Replace<TrackAccuracyTargetRhythmGame>(templates.TrackAccuracyView);
+        Replace<TrackEqualizer>(templates.TrackEqualizer);
+        Replace<TrackBeatLineView>(templates.TrackBeatLineView);
+        Replace<TrackDropShadow>(templates.TrackDropShadow);
+        Replace<TrackAlbumArt>(templates.TrackAlbumArt);
+        Replace<TrackVFX>(templates.TrackVFX);
+        return track;
+
+        void Replace<T>(VantorAsset? template) where T : TrackPart
+        {
+            var own = track.Object.GetInChildren<T>(true);
+            if (MakeNamed<T>(container, template, track.Object) && own) own.Object.DestroyNow();
+        }
+    }
+
+    static T? MakeNamed<T>(DiVantorContainer container, VantorAsset? template, SceneObject parent) where T : Component =>
+        FindOriginal(template) is { } original && original ? container.InstantiateAndInject(original, parent).GetInChildren<T>(true) : null;
 
     /// <summary>The canvas outlives the play; this doesn't.</summary>
     static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, VantorAsset? template, Func<GameCanvas, UIRect> getLayer)

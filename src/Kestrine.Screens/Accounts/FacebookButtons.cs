@@ -123,7 +123,12 @@ public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandl
     {
         if (numFriendsAddedLbl) numFriendsAddedLbl.SetLoc(TamberLang.GetTranslator("facebook-friends-added")
             .Bind("numFriends", socialPlayers.GetNumOfFriendsWithType(includeGameFriends: false, includeFbFriends: true)));
-        if (profileElement) LoadPicture();
+        if (profileElement)
+        {
+            // Their present one until the other is there, which may be at once.
+            profileElement.Setup(socialPlayers.User);
+            LoadPicture();
+        }
         yield return base.TransitionIn();
     }
 

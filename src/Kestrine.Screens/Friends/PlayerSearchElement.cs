@@ -157,8 +157,7 @@ public sealed class PlayerNameCopy : UIElement
 {
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly ScreenManager screenManager = null!;
-
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] UIButton CopyButton = null!;
     [Authored] TamberText? tag = null;
@@ -168,7 +167,7 @@ public sealed class PlayerNameCopy : UIElement
     protected override void OnStarted() => CopyButton.AddListener(() =>
     {
         Clipboard.Text = Tag;
-        analytics.Track(new MorvicAnalyticEvent(SocialCopyTagEvent).Add(copy_source, "hub"));
+        analytics.TrackEvent(analytics.GetEvent(SocialCopyTagEvent).Add(copy_source, "hub"));
         screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
     });
 

@@ -217,7 +217,6 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
-        SystemHeap.KeepApart();
         // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
@@ -225,6 +224,7 @@ public static class GameStart
 
     static DiContainer BeginServices()
     {
+        SystemHeap.KeepApart();
         ServerTime.Instance = VantorEngineServerTime.Create();
         TamberLang.Init(Config.LangConfig, new VantorPlayerPrefsStorage());
         DiContainer app = AppContext.Instance.Container;

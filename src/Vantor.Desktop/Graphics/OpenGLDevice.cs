@@ -2,6 +2,8 @@ using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using Vantor.Graphics;
 using static SDL.SDL3;
+using Shader = Vantor.Graphics.Shader;
+using Texture = Vantor.Graphics.Texture;
 
 namespace Vantor.Desktop.Graphics;
 
@@ -29,12 +31,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly InternalFormat _compressed;
     /// <summary>Where the driver needs it.</summary>
     readonly KeptFences? _fences;
+    readonly Spares _spares;
     SideLight? _sideLight;
     ShownPicture? _shown;
-    /// <summary>The rehearsal's target, until the first frame, which needs just such a one: new memory would take 5 to 10 ms.</summary>
-    Target _rehearsed;
-    /// <summary>Whether nobody has taken its texture yet.</summary>
-    bool _isRehearsedFree;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _target, _unit = -1, _skippedLevels;
@@ -42,7 +41,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
-        (_gl, _window) = (gl, window);
+        (_gl, _window, _spares) = (gl, window, new(this, gl));
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         if (Name.Contains("llvmpipe")) _fences = new(gl);
@@ -62,31 +61,43 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public bool IsSoftware { get; }
 
     /// <summary>
-    /// Draws an empty picture, which nobody will see: what the driver compiles and loads for its first one is then done.
+    /// Draws an empty picture, which nobody will see, as the first frame will draw its own: what the driver compiles and loads for that is then
+    /// done. The frame gets the memory too.
     /// </summary>
     public void Rehearse()
     {
         var (width, height) = (_window().Width, _window().Height);
-        var texture = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
-        var target = CreateTarget(texture, width, height, depth: true, samples: 0);
+        var screen = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
+        var target = CreateTarget(screen, width, height, depth: true, samples: 0);
+        int[] pages = [RehearsePage("plain"), RehearsePage("text")];
         ShowTarget(target);
-        (_rehearsed, _isRehearsedFree) = (_targets[target], true);
+        foreach (var page in pages) _spares.Add(page, isDepth: false, Texture.PageSize, Texture.PageSize);
+        _spares.Add(screen, isDepth: false, width, height);
+        _spares.Add((int)_targets[target].DepthBuffer, isDepth: true, width, height);
+        _targets.Remove(target);
+        _gl.DeleteFramebuffer((uint)target);
     }
 
-    void DeleteRehearsed()
+    /// <returns>The texture that was drawn from.</returns>
+    int RehearsePage(string shader)
     {
-        DeleteTarget((int)_rehearsed.Framebuffer);
-        if (_isRehearsedFree) DeleteTexture(_rehearsed.Texture);
-        (_rehearsed, _isRehearsedFree) = (default, false);
+        var page = CreateTexture(Texture.PageSize, Texture.PageSize, mipmaps: false, default, TextureCompression.None);
+        SetSampling(page, WrapMode.Clamp, smooth: true);
+        var program = Assets.Load<Shader>(shader);
+        if (!program) return page;
+        var triangle = CreateGeometry();
+        WriteGeometry(triangle, new Vertex[3], [0, 1, 2], brief: true);
+        SetProgram(program.Prepare(this));
+        SetTexture(0, page);
+        SetState(new(BlendMode.Alpha, CullMode.None, TestsDepth: true, WritesDepth: false, null, null));
+        DrawTriangles(triangle, 0, 3, 0);
+        DeleteGeometry(triangle);
+        return page;
     }
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
-        if (_isRehearsedFree && (_rehearsed.Width, _rehearsed.Height) == (width, height) && !mipmaps && rgba.IsEmpty)
-        {
-            _isRehearsedFree = false;
-            return _rehearsed.Texture;
-        }
+        if (!mipmaps && rgba.IsEmpty && _spares.Take(isDepth: false, width, height) is not 0 and var spare) return spare;
         var texture = (int)_gl.GenTexture();
         Bind(texture);
         // Unless it knows by now that there are none, the driver keeps room for mipmaps: a third more.
@@ -185,8 +196,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void DeleteTexture(int texture)
     {
-        // Its number may come again.
-        if (texture == _rehearsed.Texture && !_isRehearsedFree) DeleteRehearsed();
         _gl.DeleteTexture((uint)texture);
         _mipmapped.Remove(texture);
         for (var i = 0; i < _bound.Length; i++) if (_bound[i] == texture) _bound[i] = 0;
@@ -212,12 +221,6 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public int CreateTarget(int texture, int width, int height, bool depth, int samples)
     {
         samples = Math.Min(samples, _maxSamples);
-        if (texture == _rehearsed.Texture && depth && samples == 0)
-        {
-            var rehearsed = (int)_rehearsed.Framebuffer;
-            _rehearsed = default;
-            return rehearsed;
-        }
         uint color = 0, depthBuffer = 0, resolved = 0;
         var framebuffer = _gl.GenFramebuffer();
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -234,10 +237,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         if (depth)
         {
-            depthBuffer = _gl.GenRenderbuffer();
-            _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer);
-            _gl.RenderbufferStorageMultisample(
-                RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+            if (samples == 0) depthBuffer = (uint)_spares.Take(isDepth: true, width, height);
+            if (depthBuffer == 0) depthBuffer = CreateDepth(width, height, samples);
             _gl.FramebufferRenderbuffer(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
         }
@@ -259,6 +260,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         return target;
     }
 
+    uint CreateDepth(int width, int height, int samples)
+    {
+        var buffer = _gl.GenRenderbuffer();
+        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+        _gl.RenderbufferStorageMultisample(
+            RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+        return buffer;
+    }
+
     public void FinishTarget(int target)
     {
         var t = _targets[target];
@@ -268,7 +278,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void ShowTarget(int target)
     {
-        if (_rehearsed.Texture != 0) DeleteRehearsed();
+        _spares.Free();
         var (t, area) = (_targets[target], _window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {

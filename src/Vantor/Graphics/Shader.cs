@@ -90,7 +90,10 @@ public sealed partial class Shader : Asset
     /// <summary>Defines the name in the texts of all shaders that mention it.</summary>
     public static void SetKeyword(string name, bool on)
     {
-        if (on ? Keywords.Add(name) : Keywords.Remove(name)) _keywordChanges++;
+        lock (Keywords)
+        {
+            if (on ? Keywords.Add(name) : Keywords.Remove(name)) _keywordChanges++;
+        }
     }
 
     internal static void Forget()
@@ -113,9 +116,13 @@ public sealed partial class Shader : Asset
         if (_device != device) _variants.Clear();
         if (_variants.Count == 0) Compiled.Add(this);
         _device = device;
-        var defines = string.Concat(Keywords.Union(own).Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
+        string defines;
+        lock (Keywords)
+        {
+            defines = string.Concat(Keywords.Union(own).Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
+            (_programChanges, _programKeywords) = (_keywordChanges, own);
+        }
         if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
-        (_programChanges, _programKeywords) = (_keywordChanges, own);
         _uniforms = program.Uniforms;
         return _program = program;
     }
@@ -146,6 +153,9 @@ public sealed partial class Shader : Asset
     /// <summary>Compiles now, so that a play needn't.</summary>
     public void Prepare() => GetProgram(Drawing.Device);
 
+    /// <summary>The same while the engine starts, on the thread that makes the device.</summary>
+    public ShaderProgram Prepare(IGraphicsDevice device) => GetProgram(device);
+
     internal Vector4 GetInitial(int property)
     {
         foreach (var uniform in _uniforms ?? GetProgram(Drawing.Device).Uniforms)
@@ -157,8 +167,8 @@ public sealed partial class Shader : Asset
     {
         _compilerIsThere = true;
         // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
-        // it would take memory.
-        var drawsByProcessor = Engine.Platform.Facts.DrawsByProcessor;
+        // it would take memory. While the engine starts, on another thread, there are none.
+        var drawsByProcessor = Engine.IsRunning && MainThread.IsCurrent && Engine.Platform.Facts.DrawsByProcessor;
         if (drawsByProcessor)
         {
             SystemHeap.Trim();

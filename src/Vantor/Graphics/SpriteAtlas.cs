@@ -5,7 +5,7 @@ namespace Vantor.Graphics;
 /// </summary>
 static class SpriteAtlas
 {
-    const int PageSize = 1024, LongestPacked = 1000, Gap = 2;
+    const int PageSize = Texture.PageSize, LongestPacked = 1000, Gap = 2;
     /// <summary>
     /// In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.
     /// </summary>

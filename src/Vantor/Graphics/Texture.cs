@@ -15,6 +15,9 @@ public partial class Texture : Asset
 {
     static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
+    /// <summary>Of the first ones that hold many pictures or letters.</summary>
+    public const int PageSize = 1024;
+
     static Texture? _white;
     static long _memory;
 

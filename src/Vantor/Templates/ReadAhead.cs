@@ -18,6 +18,7 @@ public static class ReadAhead
     public static void Begin() => Task.Run(static () =>
     {
         Assets.Prepare<Shader>("plain");
+        Assets.Prepare<Shader>("text");
         FirstText.Rehearse();
     });
 

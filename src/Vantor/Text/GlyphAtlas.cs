@@ -17,7 +17,7 @@ static class GlyphAtlas
 {
     /// <summary>How far distances reach, in ems: the widest outline or glow. The shader knows it too.</summary>
     public const float Range = 1 / 6f;
-    const int Channels = 4, FirstSize = 1024, FullSize = 2048;
+    const int Channels = 4, FirstSize = Texture.PageSize, FullSize = 2048;
 
     /// <summary>Enough for a thousand glyphs at first, and for four times as many once that was too little.</summary>
     static int Size = FirstSize;

@@ -30,6 +30,8 @@ public sealed class StreamableImageUI : Component
 
     public Texture? Texture => rawImage ? rawImage.Texture : null;
     public bool IsLoading { get; private set; }
+    /// <summary>Whether this is the picture that it shows or waits for.</summary>
+    public bool Wants(string key) => key == shown;
 
     protected override void OnCreated() => SetRawImageEnabled(Texture);
 
@@ -79,7 +81,7 @@ public sealed class StreamableImageUI : Component
         SetState(isLoading: true);
         return texture =>
         {
-            if (key == shown) OnImageLoad(texture);
+            if (Wants(key)) OnImageLoad(texture);
         };
     }
 

@@ -75,7 +75,12 @@ public sealed class ProfileElement : UIElement
     /// <summary>One that isn't the player's yet.</summary>
     public void SetCustomIcon(Texture texture)
     {
-        if (dynamicProfileIcon) dynamicProfileIcon.Load("custom", show => show(texture));
+        if (dynamicProfileIcon)
+        {
+            // The one before had the same key.
+            dynamicProfileIcon.Cleanup();
+            dynamicProfileIcon.Load("custom", show => show(texture));
+        }
         if (dynamicProfileIcon || !profileIcon) return;
         profileIcon.Texture = texture;
         profileIcon.Object.Active = true;

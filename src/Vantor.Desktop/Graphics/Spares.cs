@@ -1,0 +1,38 @@
+using Silk.NET.OpenGL;
+
+namespace Vantor.Desktop.Graphics;
+
+/// <summary>
+/// Textures and depth buffers that the rehearsal drew with, for the first frame, which needs just such ones: where the processor draws, new
+/// memory costs more than all else in it.
+/// </summary>
+sealed class Spares(OpenGLDevice device, GL gl)
+{
+    readonly List<(int Name, bool IsDepth, int Width, int Height)> _all = [];
+
+    public void Add(int name, bool isDepth, int width, int height) => _all.Add((name, isDepth, width, height));
+
+    /// <summary>0 when there is none of that size.</summary>
+    public int Take(bool isDepth, int width, int height)
+    {
+        for (var i = 0; i < _all.Count; i++)
+        {
+            var (name, depth, w, h) = _all[i];
+            if ((depth, w, h) != (isDepth, width, height)) continue;
+            _all.RemoveAt(i);
+            return name;
+        }
+        return 0;
+    }
+
+    /// <summary>The first frame did without them.</summary>
+    public void Free()
+    {
+        foreach (var (name, isDepth, _, _) in _all)
+        {
+            if (isDepth) gl.DeleteRenderbuffer((uint)name);
+            else device.DeleteTexture(name);
+        }
+        _all.Clear();
+    }
+}
