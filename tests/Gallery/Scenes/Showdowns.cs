@@ -188,6 +188,15 @@ public sealed class ShowdownDialogs : EventDialogs
         base.Build();
     }
 
+    public override void Update(float time)
+    {
+        base.Update(time);
+        // After the first language, long lists are seen from their middle, with both edges.
+        if (time < Dialogs.Length) return;
+        foreach (var list in SceneObject.FindAll<UIDialog>().SelectMany(static dialog => dialog.Object.GetAllInChildren<ScrollView>()))
+            list.NormalizedPosition = new(0, 0.5f);
+    }
+
     protected override void Start()
     {
         var song = Event.GetSegmentNow()!.beatmaps[0].beatmap!;
