@@ -109,6 +109,21 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(ScreenState.Active, title.State);
     }
 
+    /// <summary>As the title is by a player's first song.</summary>
+    [Fact]
+    public void A_forgotten_screen_goes_when_another_takes_its_place()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        controller.Show(LoadingScreenType.LoadingTitle);
+        Assert.True(stage.Until(() => !controller.Transitioning));
+        var title = controller.ActiveLoadingScreen!;
+        controller.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.Default));
+        Assert.True(stage.Until(() => title.IsDestroyed));
+        Assert.Equal(ScreenState.Active, controller.ActiveLoadingScreen!.State);
+    }
+
     [Fact]
     public void Those_who_want_the_same_screen_at_once_share_it()
     {

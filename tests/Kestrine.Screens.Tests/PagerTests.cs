@@ -30,6 +30,13 @@ public sealed class PagerTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
+    SceneObject Add(string content)
+    {
+        var made = Template.Parse("test/pages", $"""<Template id="test/pages" at="fill">{content}</Template>""").Instantiate(stage.Canvas.TopLayer.Object);
+        stage.Frames(5);
+        return made;
+    }
+
     void Swipe(float by, int frames) => Swipe(new Vector2(by, 0), frames);
 
     void Swipe(Vector2 by, int frames)
@@ -165,6 +172,44 @@ public sealed class PagerTests : IDisposable
         pages.LerpV = true;
         Assert.True(stage.Until(() => !pages.IsTransitioning));
         Assert.Equal(0, Vector2.Distance(new(0.5f, 0), list.Get<ScrollView>()!.NormalizedPosition), 1e-3f);
+    }
+
+    [Fact]
+    public void It_begins_with_its_starting_page_also_where_a_layout_places_the_pages()
+    {
+        var view = Add("""
+            <ScrollView content="#Pages" vertical="false"/><HorizontalScrollSnap startingScreen="2"/>
+            <Object name="Pages" at="left" pivot="0 0.5">
+              <HorizontalLayoutGroup controlWidth="true"/><ContentFitter horizontal="Preferred"/>
+              <Object name="1"><LayoutElement preferred="1080 100"/></Object><Object name="2"><LayoutElement preferred="1080 100"/></Object>
+              <Object name="3"><LayoutElement preferred="1080 100"/></Object>
+            </Object>
+            """).Get<ScrollView>()!;
+        Assert.Equal(1, view.NormalizedPosition.X, 1e-3f);
+    }
+
+    [Fact]
+    public void A_list_on_a_page_scrolls_up_and_down_and_leaves_the_other_way_to_the_pages()
+    {
+        var view = Add("""
+            <Image/><ScrollView id="View" content="#Pages" vertical="false"/><HorizontalScrollSnap id="Pager"/>
+            <Object name="Pages" at="left" width="2160" pivot="0 0.5">
+              <Object name="1" at="left" width="1080">
+                <Image/><ScrollRectExtended content="#Rows" horizontal="false" parentScrollRect="#View" horizontalScrollSnap="#Pager"/>
+                <Object name="Rows" at="top" height="5000" pivot="0.5 1"/>
+              </Object>
+              <Object name="2" at="left" width="1080" offset="1080 0"/>
+            </Object>
+            """);
+        var (list, pages) = (view.GetInChildren<ScrollRectExtended>()!, view.Get<HorizontalScrollSnap>()!);
+        Swipe(new Vector2(60, 400), 20);
+        Assert.True(list.NormalizedPosition.Y < 0.95f);
+        Assert.Equal(0, view.Get<ScrollView>()!.NormalizedPosition.X, 1e-3f);
+        list.StopMoving();
+        var scrolled = list.NormalizedPosition.Y;
+        Swipe(new Vector2(-400, 60), 5);
+        Assert.True(stage.Until(() => !pages.Scrolling));
+        Assert.Equal((1, scrolled), (pages.CurrentScreen, list.NormalizedPosition.Y));
     }
 
     [Fact]

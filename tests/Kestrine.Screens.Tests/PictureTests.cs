@@ -1,5 +1,6 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Layout;
 using Kestrine.Rules.Features;
 using Vantor;
 
@@ -69,6 +70,20 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
             Assert.True(stage.Until(() => Shown(image).Texture));
             Assert.Equal(x / 100f, Shown(image).UVArea.X);
         }
+    }
+
+    [Theory]
+    [InlineData("WidthControlsHeight", 1, 50)]
+    [InlineData("HeightControlsWidth", 0, 200)]
+    public void Its_place_gets_the_pictures_shape_whichever_side_is_given(string mode, int axis, float length)
+    {
+        var image = stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Template.Parse("test/shaped", $"""
+            <Template id="test/shaped" size="100 100">
+              <StreamableImageUI rawImage="#." aspectRatioFitter="#."/><RawImage/><AspectRatioFitterLayoutElement aspectMode="{mode}" target="#."/>
+            </Template>
+            """).Original, stage.Canvas.TopLayer.Object)!;
+        image.Load(new() { id = "cosmetics/icons/owl", width = 200, height = 100 });
+        Assert.Equal(length, image.Object.Get<AspectRatioFitterLayoutElement>()!.PreferredSize(axis));
     }
 
     [Fact]

@@ -196,6 +196,19 @@ public sealed class RemindersTests() : ReminderTest(new())
         Frames(20);
         Assert.False(toggle.IsOn, "The system has refused");
     }
+
+    [Fact]
+    public void The_settings_know_what_was_allowed_since_they_were_last_open()
+    {
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        Find<SettingsDialog>().Close();
+        Until(IsHome);
+        Allow();
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        Assert.True(Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>()[^1].GetInChildren<FlowToggle>()!.IsOn);
+    }
 }
 
 /// <summary>Most test machines are like this.</summary>

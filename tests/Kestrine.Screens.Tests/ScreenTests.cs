@@ -96,6 +96,7 @@ public sealed class ScreenTests : IDisposable
         screen.Enter(() => heard.Add("entered"));
         stage.Frames(5);
         Assert.Equal((ScreenState.Inactive, false), (screen.State, screen.Object.Active));
+        Assert.False(stage.Canvas.ShowingDialogs);
         isKeptAway = false;
         screen.Enter(() => heard.Add("entered"));
         Assert.True(stage.Until(screen.CanClose));
@@ -103,6 +104,49 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(screen.CanEnter));
         Assert.Equal(["OnTriggerableTransitionIn shop", "OnTriggerableTransitionIn shop", "OnTriggerableEntered shop", "entered",
             "OnTriggerableLeft shop"], heard);
+    }
+
+    [Fact]
+    public void Whoever_shows_a_dialog_waits_for_the_tutorial_before_it_and_not_for_one_that_took_its_place()
+    {
+        Assets.Provide(
+            "test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
+        stage.Screens.AddScreen(Define<First>());
+        var screen = Request<First>();
+        var (isTaught, isKeptAway) = (false, false);
+        stage.Get<Signal<FtueTriggerEvent>>().Add(trigger =>
+        {
+            if (trigger.ResultOutput is not { } result) return;
+            result.ShouldCancelNormalFlow = isKeptAway;
+            result.ActionRan = new([]) { Output_Coroutine = Routine.Start(Teach()) };
+        });
+        IEnumerator Teach() { while (!isTaught) yield return null; }
+
+        var shown = stage.Canvas.StartRoutine(stage.Screens.ShowDialog<First>())!;
+        stage.Frames(5);
+        Assert.Equal((ScreenState.Inactive, false), (screen.State, shown.IsDone));
+        isTaught = true;
+        Assert.True(stage.Until(screen.CanClose));
+        Assert.False(shown.IsDone);
+        screen.Close();
+        Assert.True(stage.Until(() => shown.IsDone));
+
+        isKeptAway = true;
+        shown = stage.Canvas.StartRoutine(stage.Factory.ShowUIDialog<First>(new VantorAsset { id = "test/First", name = "First" }))!;
+        Assert.True(stage.Until(() => shown.IsDone));
+    }
+
+    [Fact]
+    public void A_dialog_that_somebody_sees_out_is_open_no_more()
+    {
+        stage.Screens.AddScreen(Define<First>());
+        var dialog = Request<First>();
+        dialog.Enter();
+        Assert.True(stage.Until(dialog.CanClose));
+        Assert.True(stage.Canvas.ShowingDialogs);
+        Routine.Start(dialog.CloseCoroutine());
+        Assert.True(stage.Until(dialog.CanEnter));
+        Assert.False(stage.Canvas.ShowingDialogs);
     }
 
     [Fact]
@@ -175,6 +219,7 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => Request<Second>().State == ScreenState.Active));
         Request<Second>().Object.Destroy();
         Assert.True(stage.Until(() => destroyed.IsDone));
+        Assert.False(stage.Canvas.ShowingDialogs);
 
         var missing = Show<Third>();
         Assert.True(stage.Until(() => missing.IsDone));

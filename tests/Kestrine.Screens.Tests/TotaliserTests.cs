@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Animation;
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
@@ -90,6 +91,24 @@ public sealed class TotaliserTests : MenusTest
         header.Setup(new LiveOpsTotaliserEventTemplate(tour.Template.Root));
 
         Until(() => name.Text == kind);
+    }
+
+    [Fact]
+    public void A_song_that_is_not_on_tour_does_not_keep_the_sign_of_one_that_is()
+    {
+        var sign = Menus<VantorFactory>().InstantiateFromPrefab<StreamableImageUI>(Template.Parse("sign", """
+            <Template id="sign" size="10 10">
+              <TotaliserEvent_PlaySongScreenElement state="#." iconElement="#."/><FlowMultiToggle/>
+              <TotaliserEvent_IconElement eventIcon="#."/><StreamableImageUI rawImage="#."/><RawImage/>
+            </Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        void Focus(BeatmapTemplate song) =>
+            Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: false);
+
+        Focus(tour.GetPlayableBeatmapAtIndex(0)!);
+        Until(() => sign.Texture);
+        Focus(Session<UserBeatmaps>().Songs.Select(song => song.template!).First(song => !tour.IsBeatmapActive(song)));
+        Assert.False(sign.Texture);
     }
 
     /// <summary>A tour takes each of its songs once.</summary>

@@ -103,7 +103,9 @@ public sealed partial class KestrineFeatureScaling
     public void ApplyAnisotropicFiltering(Scaling_AnisotropicTextures mode) => SetTextureDetail(textureDetail.SkippedLevels, IsOn(mode));
 
     public static void ApplyVSync(Scaling_Vsync refreshes) => Time.VSync = (int)refreshes;
-    public static void ApplyFPS(int fps) => Time.TargetFrameRate = fps;
+
+    public static void ApplyFPS(int fps, bool callNativeRefreshRate) =>
+        DeviceScreenRefreshRate.SetTargetRefreshRate(fps, callNativeRefreshRate);
 
     public static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
     {
@@ -173,7 +175,7 @@ public sealed partial class KestrineFeatureScaling
 
     public void OverrideFPS(int fps)
     {
-        ApplyFPS(Module!.Fps = fps);
+        ApplyFPS(Module!.Fps = fps, SetsNativeRefreshRate);
         Stored.ScalingOverride_OverrideTargeFrameRateValue.Value = fps;
         Stored.ScalingOverride_OverrideTargetFrameRate.Value = fps != defaultKestrineScaling!.Fps;
     }

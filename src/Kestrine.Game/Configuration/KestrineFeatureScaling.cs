@@ -3,6 +3,9 @@ namespace Kestrine.Game.Configuration;
 /// <summary>What this device can afford. Without a configured level it gets everything but the bent bodies of switch holds.</summary>
 public sealed partial class KestrineFeatureScaling
 {
+    /// <summary>For menus that are drawn no more often than this, a phone's screen stays as it is.</summary>
+    const int SlowMenus = 45;
+
     /// <summary>Chosen for this device while the game starts.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
     /// <summary>Until that is applied, the level's own holds.</summary>
@@ -40,14 +43,22 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
     public float ScreenScalingAmount => 1;
 
+    /// <summary>Whether a phone's screen follows the frame rate.</summary>
+    bool SetsNativeRefreshRate => ScalingTemplate is { setAnroidNativeRefreshRate: true };
+
     /// <summary>Menus may be drawn less often than a song.</summary>
     public void SetMenuFrameRates()
     {
-        if (ScalingTemplate is { MenuFps: > 0 } menus) SetFrameRates(menus.MenuFps, menus.MenuVSync);
+        if (ScalingTemplate is { MenuFps: > 0 } menus)
+            SetFrameRates(menus.MenuFps, menus.MenuVSync, SetsNativeRefreshRate && menus.MenuFps > SlowMenus);
         else SetRhythmGameFrameRates();
     }
 
-    public void SetRhythmGameFrameRates() => SetFrameRates(ScalingFPS, VSync);
+    public void SetRhythmGameFrameRates() => SetFrameRates(ScalingFPS, VSync, SetsNativeRefreshRate);
 
-    static void SetFrameRates(int rate, Scaling_Vsync vsync) => (Time.TargetFrameRate, Time.VSync) = (rate, (int)vsync);
+    static void SetFrameRates(int rate, Scaling_Vsync vsync, bool callNativeRefreshRate)
+    {
+        Time.VSync = (int)vsync;
+        DeviceScreenRefreshRate.SetTargetRefreshRate(rate, callNativeRefreshRate);
+    }
 }

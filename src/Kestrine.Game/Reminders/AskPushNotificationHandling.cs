@@ -72,7 +72,7 @@ sealed class RequirePushNotificationPermissionHandle(
 
     static bool Fail(params ReadOnlySpan<object?> why)
     {
-        Logger.LogCh("notifications", ["RequirePushNotificationPermissionHandle failed because ", .. why]);
+        Logger.LogCh("notifications", "RequirePushNotificationPermissionHandle failed because " + string.Concat(why));
         return false;
     }
 }

@@ -69,6 +69,8 @@ public sealed class CMSManager
         var clide = Service.Parent.Authentication?.Clide ?? "";
         var saving = ABTesting.SaveAllocationsAsync(clide, response.abTestUserAllocation, default);
         while (!saving.IsCompleted) yield return null;
+        // Looked at, or it would count as an error of the game. The next session brings them again.
+        _ = saving.Exception;
     }
 }
 

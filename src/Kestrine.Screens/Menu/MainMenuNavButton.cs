@@ -14,7 +14,7 @@ public class MainMenuNavButton : Component
     void OnInject() => button.AddListener(() =>
     {
         GoToLocation(location);
-        if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.Close();
+        if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.TryClose();
     });
 
     public virtual void GoToLocation(MainMenuModel.Tab tab) => mainMenuController?.Open(tab);

@@ -38,7 +38,8 @@ sealed class ShowAppleMusicUpsellActionRunner(ScreenManager screenManager) : Bas
     {
         AppleMusicSyncDialog? dialog = null;
         yield return screenManager.GetScreen<AppleMusicSyncDialog>(loaded => dialog = loaded);
-        if (!dialog) yield break;
+        // The player may have opened it already.
+        if (!dialog || !dialog.CanEnter()) yield break;
         dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Upsell);
         dialog.Enter();
     }

@@ -34,6 +34,7 @@ public sealed class SettingsDialog : UIDialog
     [Authored] SceneObject? accuracyTextObject = null;
 
     SetPlayerCustomisation_MorvicAudit? queuedAutoShuffleMorvicAudit;
+    SettingsDialogElement? remindersRow;
 
     [Inject]
     void PostInjectInitialise()
@@ -72,14 +73,13 @@ public sealed class SettingsDialog : UIDialog
 
     void AddReminders()
     {
-        SettingsDialogElement? row = null;
-        row = AddSwitch("reminders", reminders.IsEnabled, on => coroutineRunner.StartCoroutine(Switch(on)), "Reminders");
+        remindersRow = AddSwitch("reminders", reminders.IsEnabled, on => coroutineRunner.StartCoroutine(Switch(on)), "Reminders");
 
         IEnumerator Switch(bool on)
         {
             yield return reminders.Switch(on);
             // The system may have refused.
-            if (on && row) row.Show(reminders.IsEnabled);
+            if (on && remindersRow) remindersRow.Show(reminders.IsEnabled);
         }
     }
 
@@ -113,6 +113,8 @@ public sealed class SettingsDialog : UIDialog
     {
         base.Enter(onTransitionComplete);
         SyncFacebookButton.UpdateAllOn(this);
+        // The dialog is kept, and home may have asked meanwhile.
+        if (remindersRow) remindersRow.Show(reminders.IsEnabled);
     }
 
     public override void Close(Action? onComplete = null)

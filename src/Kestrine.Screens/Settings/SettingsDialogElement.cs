@@ -12,17 +12,24 @@ public sealed class SettingsDialogElement : UIElement
     [Authored] FlowToggle toggle = null!;
     [Authored] UIButton infoBtn = null!;
 
+    Action<bool>? onChange;
+
     /// <param name="infoTriggerId">A lesson that waits for it explains the switch.</param>
     public void Setup(string titleId, bool isOn, Action<bool> onChange, string infoTriggerId = "")
     {
         title.SetLoc(titleId);
-        toggle.IsOn = isOn;
-        toggle.Changed += onChange;
+        this.onChange = onChange;
+        Show(isOn);
         infoBtn.Object.Active = infoTriggerId != ""
             && triggersSystem.HasTrigger(new(FtueTriggerEventType.OnTriggerableClicked, infoTriggerId));
         infoBtn.SetFtueTriggerId(infoTriggerId);
     }
 
-    /// <summary>As it turned out, when the player alone can't decide.</summary>
-    public void Show(bool isOn) => toggle.IsOn = isOn;
+    /// <summary>As it is by now, which isn't the player's choice and changes nothing.</summary>
+    public void Show(bool isOn)
+    {
+        toggle.Changed -= onChange;
+        toggle.IsOn = isOn;
+        toggle.Changed += onChange;
+    }
 }

@@ -7,6 +7,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
 using Vantor.Sound;
+using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Shell;
 
@@ -42,6 +43,7 @@ public static class GameStart
 
     static IEnumerator OpenCoroutine()
     {
+        AndroidPasswordLockFixer.FixIssue(ErrorCodes.AndroidLockFix);
         if (AppProfile.IsMarketingBuild) BeginAnew();
         Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();

@@ -7,11 +7,14 @@ public sealed class TotaliserEvent_IconElement : Component
 {
     [Authored] StreamableImageUI? eventIcon = null;
 
-    public void Setup(LiveOpsTotaliserEvent? evt) => Setup(evt?.Template);
+    public void Setup(LiveOpsTotaliserEvent? evt)
+    {
+        if (evt != null) Setup(evt.Template);
+    }
 
-    /// <summary>An event without a sign of its own doesn't keep that of the one before.</summary>
+    /// <summary>Where there is no event, or it has no sign of its own, that of the one before doesn't stay.</summary>
     public void Setup(LiveOpsTotaliserEventTemplate? template)
     {
-        if (eventIcon && template != null) eventIcon.Load(template.tileIcon);
+        if (eventIcon) eventIcon.Load(template?.tileIcon);
     }
 }

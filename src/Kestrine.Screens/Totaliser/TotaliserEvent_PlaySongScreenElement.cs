@@ -29,7 +29,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
         var running = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate);
         var counts = running is { IsTotaliserComplete: false };
         (state["isTotaliserSong"], state["notTotaliserSong"]) = (counts, !counts);
-        if (iconElement) iconElement.Setup(running);
+        if (iconElement) iconElement.Setup(running?.Template);
         if (infoElement) infoElement.Setup(running);
     }
 }

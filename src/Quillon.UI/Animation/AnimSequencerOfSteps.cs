@@ -144,14 +144,20 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
     void Reach(CachingTriggers caching, CreationTriggers creation, ActivationTriggers activation)
     {
         if (Settings.Caching == caching) Cache(false);
-        if (Settings.Creation == creation && !isCreated)
+        if (Settings.Creation == creation)
         {
-            if (HasLayoutFrameDelay) AfterLayout(() => Create(true));
-            else Create(true);
+            if (HasLayoutFrameDelay) AfterLayout(CreateAhead);
+            else CreateAhead();
         }
         if (Settings.Activation != activation) return;
         if (HasLayoutFrameDelay) AfterLayout(PlayFromStart);
         else if (!IsPlaying) PlayFromStart();
+    }
+
+    /// <summary>Building again would end a play that came first.</summary>
+    void CreateAhead()
+    {
+        if (!isCreated) Create(true);
     }
 
     protected override void OnDisabled()

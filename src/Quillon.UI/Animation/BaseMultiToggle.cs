@@ -153,6 +153,12 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     {
         if (IsFixedStates() && !StatesMatch()) FixStates();
         if (!autoValidateSequencers) return;
-        foreach (var state in states) state.Validate();
+        foreach (var state in states)
+        {
+            state.Validate();
+            // Playing activates the animation's object, which may be the element itself: one that is hidden must stay so.
+            if (state.Sequencer is { } sequencer && sequencer && Object.IsChildOf(sequencer.Object))
+                sequencer.Settings.ActivateOnBegin = false;
+        }
     }
 }

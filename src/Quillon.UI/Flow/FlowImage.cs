@@ -54,6 +54,15 @@ public class FlowImage : Image
         MarkAll();
     }
 
+    /// <summary>Those that lie elsewhere in a template needn't name the image as well.</summary>
+    protected override void OnValidate()
+    {
+        foreach (var component in FlowImageComponents)
+        {
+            if (!component.Image) component.Image = this;
+        }
+    }
+
     // Disabled components take part as well: they describe the picture, they don't act.
     protected override void Populate(MeshBuilder mesh)
     {

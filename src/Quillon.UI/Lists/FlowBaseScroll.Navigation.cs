@@ -91,7 +91,12 @@ public abstract partial class FlowBaseScroll
     /// <summary>Whatever the anchors, a jump neither cuts the first item's start off nor leaves the last one out of sight.</summary>
     Goal GetGoalOfJump(int index, ListAnchor listAnchor, ItemAnchor itemAnchor)
     {
-        if (index == 0) return new(index, listAnchor, ItemAnchor.Beginning, lineUpSnapWithPadding ? -StartPadding : 0);
+        if (index == 0)
+        {
+            // Nothing else would keep it from beginning beyond the start.
+            if (!adjustScrollTargetsAtBoundaries && itemAnchor != ItemAnchor.Beginning) listAnchor = ListAnchor.Beginning;
+            return new(index, listAnchor, ItemAnchor.Beginning, lineUpSnapWithPadding ? -StartPadding : 0);
+        }
         if (index < itemCount - 1) return new(index, listAnchor, itemAnchor, 0);
         if (itemAnchor != ItemAnchor.End) return new(index, ListAnchor.Beginning, ItemAnchor.Beginning, 0);
         return new(index, listAnchor, itemAnchor, lineUpSnapWithPadding ? EndPadding : 0);

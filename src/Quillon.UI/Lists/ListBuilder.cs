@@ -6,6 +6,7 @@ public sealed class ListBuilder : Component
     [Authored] SceneObject? content;
     readonly List<IListItem> items = [];
     IListFiller? listFiller;
+    bool isGrowing;
 
     public SceneObject Content => content ? content : Object;
     public IReadOnlyList<IListItem> Items => items;
@@ -23,8 +24,15 @@ public sealed class ListBuilder : Component
         if (listFiller is not null) listFiller.SigDirty -= RefreshList;
     }
 
+    /// <summary>A filler may make only so many rows a frame.</summary>
+    protected override void OnUpdate()
+    {
+        if (isGrowing) RefreshList();
+    }
+
     public void RefreshList()
     {
+        isGrowing = false;
         if (!listFiller.Exists())
         {
             // Nobody is left to take the rows back.
@@ -34,7 +42,11 @@ public sealed class ListBuilder : Component
         var count = listFiller.GetBaseItemCount();
         for (var i = 0; i < count; i++)
         {
-            if (i == items.Count && SpawnListItem(i) is null) return;
+            if (i == items.Count && SpawnListItem(i) is null)
+            {
+                isGrowing = listFiller.CanSpawnItem();
+                return;
+            }
             listFiller.FillBaseItem(i, items[i]);
         }
         while (items.Count > count) DespawnListItem(items[^1]);
@@ -42,6 +54,7 @@ public sealed class ListBuilder : Component
 
     public void Clear()
     {
+        isGrowing = false;
         while (listFiller.Exists() && items.Count > 0) DespawnListItem(items[^1]);
     }
 

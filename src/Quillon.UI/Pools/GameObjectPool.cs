@@ -19,7 +19,18 @@ public class GameObjectPool : IGameObjectPool, IDisposable
     /// <summary>Limits for templates without settings of their own.</summary>
     public int DefaultMaxPoolSize { get; set; }
     public int DefaultMaxCreateSize { get; set; }
-    public IPoolTracker? PoolTracker { get; set; }
+
+    /// <summary>One that comes late hears of the pools that are there.</summary>
+    public IPoolTracker? PoolTracker
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var template in templates) value?.PrefabPoolCreated(template.InstanceId, template);
+        }
+    }
+
     public ICollection<IPrefabPool> PrefabPools => poolsByInstanceId.Values;
     public virtual IPooledObjectFactory Factory { get => field ??= new DefaultPooledObjectFactory(); set; }
     /// <summary>False leaves sleeping instances where they were used, which costs less where they return to the same place.</summary>

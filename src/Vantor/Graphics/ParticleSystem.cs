@@ -30,6 +30,7 @@ public sealed class ParticleSystem : Renderer
     readonly Random _random = new(12345);
     Particle[] _particles = [];
     float _time, _due;
+    bool _isStopped;
     Bounds _bounds;
 
     [Authored] public Color StartColor { get; set; } = Color.White;
@@ -60,7 +61,7 @@ public sealed class ParticleSystem : Renderer
             using var all = FindAll();
             foreach (var other in all.Items) if (other != this) other.Stop(false, clear);
         }
-        IsPlaying = false;
+        (IsPlaying, _isStopped) = (false, true);
         if (clear) AliveCount = 0;
     }
 
@@ -105,6 +106,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Takes its memory now, and not when the first ones fly.</summary>
     protected override void OnCreated()
     {
+        _isStopped = false;
         _particles = new Particle[MaxCount];
         _mesh.Vertices.Grow(MaxCount * 4);
         _mesh.Indices.Grow(MaxCount * 6);
@@ -113,7 +115,8 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnStarted()
     {
-        if (PlayOnStart) Play(withChildren: false);
+        // Who stopped it before its first frame meant it.
+        if (PlayOnStart && !_isStopped) Play(withChildren: false);
     }
 
     protected override void OnUpdate()

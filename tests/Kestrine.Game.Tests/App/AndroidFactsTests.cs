@@ -2,6 +2,7 @@ using Kestrine.Game.App;
 using Kestrine.Model.Payments;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Bridge;
+using Vantor;
 
 namespace Kestrine.Game.Tests.App;
 
@@ -47,6 +48,34 @@ public sealed class AndroidFactsTests : IDisposable
         Offer(Advertising, ("getAdvertisingIdInfo", Make(
             ("getId", "an id"), ("isLimitAdTrackingEnabled", isLimited ?? (object)new InvalidOperationException("Busy")))));
         Assert.Equal(new AndroidAdvertisingInfo("an id", expected), AttributionProvider.GetAndroidAdvertiserId());
+    }
+
+    /// <summary>It may show another rate than the one that was wished for, or fail.</summary>
+    [Theory]
+    [InlineData(119.5f, true, 120)]
+    [InlineData(1f, true, 90)]
+    [InlineData(60f, false, 90)]
+    [InlineData(null, true, 90)]
+    public void The_picture_is_drawn_as_often_as_the_screen_shows_it(float? told, bool asks, int expected)
+    {
+        Offer(DeviceScreenRefreshRate.ClassName, ("SetToPreferredRefreshRate", told ?? (object)new InvalidOperationException("Busy")));
+        var before = Time.TargetFrameRate;
+        DeviceScreenRefreshRate.SetTargetRefreshRate(90, asks);
+        Assert.Equal(expected, Time.TargetFrameRate);
+        Time.TargetFrameRate = before;
+    }
+
+    [Fact]
+    public void The_game_leaves_the_lock_screen_alone()
+    {
+        List<object?> cleared = [];
+        PlatformListener window = new((_, given) => { cleared.Add(given[0]); return null; });
+        PlatformListener activity = new((method, given) => method == "getWindow" ? window : ((IPlatformObject)given[0]!).Call("run"));
+        Offer(Player, ("currentActivity", activity));
+        Offer("android.view.WindowManager$LayoutParams", ("FLAG_SHOW_WHEN_LOCKED", 0x80000), ("FLAG_ALLOW_LOCK_WHILE_SCREEN_ON", 1));
+        AndroidPasswordLockFixer.FixIssue(0);
+        AndroidPasswordLockFixer.FixIssue(0);
+        Assert.Equal([0x80000, 1], cleared);
     }
 
     /// <summary>Once in a run. What can't be read is left out, and the rest is told.</summary>

@@ -99,6 +99,25 @@ public sealed class MultiToggleTests : EngineTest
     }
 
     [Fact]
+    public void A_hidden_element_stays_hidden_when_its_state_changes()
+    {
+        var copy = Template.Parse("test/hidden", """
+            <Template id="test/hidden">
+              <TestSequencer id="Dim"><Step Target="#Face" Duration="0.1"><TestMove To="4"/></Step></TestSequencer>
+              <Object name="Face"/>
+              <Object name="States"><FlowMultiToggle><State name="Disabled" sequencer="#Dim"/></FlowMultiToggle></Object>
+            </Template>
+            """).Instantiate();
+        var toggle = copy.Find("States")!.Get<FlowMultiToggle>()!;
+        copy.Active = false;
+        toggle["Disabled"] = true;
+        Frames(10);
+        Assert.False(copy.Active);
+        copy.Active = true;
+        Assert.Equal(4, copy.Find("Face")!.LocalPosition.X);
+    }
+
+    [Fact]
     public void Re_enabling_shows_states_at_once()
     {
         _tab.Object.Active = false;

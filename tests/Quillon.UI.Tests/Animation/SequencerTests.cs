@@ -196,6 +196,18 @@ public sealed class SequencerTests : EngineTest
     }
 
     [Fact]
+    public void Building_ahead_after_layout_leaves_a_play_alone()
+    {
+        var s = Make(x =>
+        {
+            (x.Settings.Activation, x.Settings.Creation) = (ActivationTriggers.OnEnable, CreationTriggers.OnStart);
+            x.Settings.LayoutGroupFrameDelay = 1;
+        }, Step(0.5f));
+        Frames(10);
+        Assert.True(s.IsPlaying);
+    }
+
+    [Fact]
     public void A_routine_waits_for_the_end()
     {
         var s = Make(null, Step(0.25f));

@@ -47,6 +47,16 @@ public sealed class FlowImageTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_core_that_lies_elsewhere_knows_its_image()
+    {
+        var template = Template.Parse("image", """
+            <Template id="image"><FlowImage flowImageCore="#Core"/><Object name="Core"><GradientCore/></Object></Template>
+            """);
+        var image = template.Instantiate().Get<FlowImage>()!;
+        Assert.Same(image, image.GetImageComponent<GradientCore>()!.Image);
+    }
+
     static Gradient TwoColors(float from = 0, float to = 1) =>
         new([new(Color.Black, from), new(Color.White, to)], [new(1, from), new(1, to)]);
 

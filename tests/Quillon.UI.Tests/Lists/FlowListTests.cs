@@ -39,7 +39,7 @@ public sealed class FlowListTests : EngineTest
 
     /// <summary>A window of 400 by 600.</summary>
     T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null,
-        int copiesPerFrame = 0) where T : FlowBaseScroll
+        int copiesPerFrame = 0) where T : Component
     {
         var template = Vantor.Templates.Template.Parse("list", $"""
             <Template id="list" size="400 600">
@@ -134,6 +134,17 @@ public sealed class FlowListTests : EngineTest
         var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" """, copiesPerFrame: 1);
         Frames(10);
         Assert.Equal("0 1 2 3 4 5 6 7 8 9", Shown(grid));
+    }
+
+    [Fact]
+    public void A_short_list_has_all_its_rows_however_many_frames_they_take()
+    {
+        var list = AddList<ListBuilder>(5, copiesPerFrame: 2);
+        Frames(2);
+        Assert.Equal(5, list.Items.Count);
+        _filler.Data.RemoveRange(3, 2);
+        _filler.SetDirty();
+        Assert.Equal(["0", "1", "2"], list.Items.Select(row => ((Row)row).Config));
     }
 
     [Fact]
@@ -253,6 +264,15 @@ public sealed class FlowListTests : EngineTest
         list.GoToListItem(10);
         list.GoToListItem(index, (FlowBaseScroll.ListAnchor)listAnchor, (FlowBaseScroll.ItemAnchor)itemAnchor);
         Assert.Equal(position, list.ContentPosition);
+    }
+
+    [Fact]
+    public void A_free_jump_to_the_first_row_does_not_go_beyond_the_start()
+    {
+        var list = AddList<FlowListScroll>(20, "adjustScrollTargetsAtBoundaries=\"false\"");
+        list.GoToListItem(10);
+        list.GoToListItem(0, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+        Assert.Equal(0, list.ContentPosition);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Quillon.UI.Pools;
 using Vantor;
+using Vantor.Graphics;
 
 namespace Quillon.UI.Tests.Pools;
 
@@ -45,6 +46,26 @@ public sealed class GameObjectPoolTests : EngineTest
         _pool.PrePool(_template, 2, PrePoolMode.IncreaseCapacity);
         _pool.PrePool(_template, 3, mode);
         Assert.Equal(created, _pool.GetOrCreatePool(_template).CreatedCount);
+    }
+
+    [Fact]
+    public void An_effect_that_is_stopped_at_once_comes_back()
+    {
+        _template.Add<ParticleSystem>();
+        var effect = _pool.TryGetParticle(_template)!;
+        effect.Stop();
+        Frames(2);
+        Assert.False(effect.Object.Active);
+    }
+
+    [Fact]
+    public void A_tracker_can_come_late()
+    {
+        _pool.TryGet(_template);
+        PoolStatsTracker tracker = new();
+        _pool.PoolTracker = tracker;
+        _pool.TryGet(_template);
+        Assert.Equal(1, Assert.Single(tracker.Stats.Values).NumCacheMisses);
     }
 
     [Fact]

@@ -20,10 +20,10 @@ sealed class UnusedSettingCheck : ContentCheck
             if (group is null) content.Warn(flags, name + " can't be switched off");
     }
 
-    /// <summary>Bones, lights, rays of particles and levels of shaders don't exist here.</summary>
+    /// <summary>Bones, lights, rays of particles and levels of shaders don't exist here. The engine packs its atlases by itself.</summary>
     static string? FindUnused(ProtoItem record) => record switch
     {
-        GeometryScalingModule or ParticleScalingModule or PbrShaderScalingModule => record.GetType().Name,
+        GeometryScalingModule or ParticleScalingModule or PbrShaderScalingModule or AtlasAssetTemplate => record.GetType().Name,
         ShaderScalingModule { LOD: not 0 } => nameof(ShaderScalingModule.LOD),
         ShaderScalingModule { MaxLights: not 0 } => nameof(ShaderScalingModule.MaxLights),
         GpuRequirement { graphicsApi: not GraphicsApi.OpenGlEs20 } => nameof(GpuRequirement.graphicsApi),

@@ -83,6 +83,8 @@ public sealed partial class AssetBundleManager
         }
         var reading = Background.Run(() => File.Exists(location) ? File.ReadAllBytes(location) : null);
         yield return reading;
+        if (reading.IsFaulted)
+            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "The catalogue can't be read:", reading.Exception!.InnerException!.Message);
         onComplete(reading.IsCompletedSuccessfully ? reading.Result : null);
     }
 

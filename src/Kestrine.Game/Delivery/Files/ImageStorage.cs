@@ -31,7 +31,12 @@ public class ImageStorage
         {
             if (File.GetLastAccessTimeUtc(path) >= limit) continue;
             Logger.LogCh("File", "Deleting image as it hasn't been accessed in a while:", path);
-            File.Delete(path);
+            try { File.Delete(path); }
+            // Somebody still reads it. The game starts all the same.
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Logger.WarnCh("File", $"Can't delete {path}:", e.Message);
+            }
         }
         foreach (var id in cachedTextures.Keys.Where(id => !Files.GetExists(id + Extension)).ToArray()) cachedTextures.Remove(id);
     }

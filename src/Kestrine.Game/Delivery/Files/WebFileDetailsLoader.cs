@@ -24,6 +24,7 @@ public abstract class WebFileDetailsLoader<T, U>(FileDetails fileDetails, U setu
     {
         var loading = Load(fileDetails);
         while (!loading.IsCompleted) yield return null;
+        if (loading.IsFaulted) Logger.WarnCh("File", fileDetails.id, loading.Exception!.InnerException!.Message);
         var (result, asset) = loading.IsCompletedSuccessfully ? loading.Result : (LoadAttemptResult.LoadError, null);
         if (isDisposed)
         {

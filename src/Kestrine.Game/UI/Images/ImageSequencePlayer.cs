@@ -42,10 +42,14 @@ public sealed class ImageSequencePlayer : Component
         Show(frame + 1);
     }
 
+    string GetPath(int number) => Path_Prefix + number.ToString(Path_NumFormat) + Path_Suffix;
+
     void Show(int next)
     {
         loadingFrame = true;
-        var path = Path_Prefix + next.ToString(Path_NumFormat) + Path_Suffix;
+        // Looked for first: each round would end with a warning.
+        if (next > 0 && !Assets.Has<Texture>(GetPath(next))) next = 0;
+        var path = GetPath(next);
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;

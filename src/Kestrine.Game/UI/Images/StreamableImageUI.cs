@@ -33,7 +33,10 @@ public sealed class StreamableImageUI : Component
     /// <summary>Whether this is the picture that it shows or waits for.</summary>
     public bool Wants(string key) => key == shown;
 
-    protected override void OnCreated() => SetRawImageEnabled(Texture);
+    protected override void OnCreated()
+    {
+        if (shown == null) SetRawImageEnabled(false);
+    }
 
     /// <summary>One that the configuration names.</summary>
     public void Load(StreamableImage? image, Action? onShown = null)
@@ -43,7 +46,7 @@ public sealed class StreamableImageUI : Component
         else if (Begin($"{image.id} {image.url} {image.GetUVArea()}", onShown, image) is { } show)
         {
             // What stands beside it needn't move once it comes.
-            if (aspectRatioFitter) aspectRatioFitter.Ratio = 1 / image.AspectRatio;
+            if (aspectRatioFitter) aspectRatioFitter.AspectRatio = image.AspectRatio;
             forget = () => images.RemoveInterestInImage(image, show);
             images.LoadImage(image, show);
         }
@@ -94,7 +97,7 @@ public sealed class StreamableImageUI : Component
         SetRawImageEnabled(texture);
         if (texture) texture.Wrap = GetWrapMode();
         if (texture && aspectRatioFitter && streamableImage is not { HasAspectRatioDefined: true })
-            aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
+            aspectRatioFitter.AspectRatio = (float)texture.Width / texture.Height;
         SetState(isLoaded: texture, isBroken: !texture);
         whenShown?.Invoke();
         OnImageLoadComplete?.Invoke(this);

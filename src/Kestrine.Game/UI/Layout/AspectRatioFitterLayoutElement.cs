@@ -13,11 +13,12 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 
     float known;
 
-    public float Ratio
+    /// <summary>Of what is to fit, its width to its height.</summary>
+    public float AspectRatio
     {
         set
         {
-            ratio = value;
+            ratio = aspectMode == AspectMode.HeightControlsWidth ? value : 1 / value;
             Layouts.Mark(Rect);
         }
     }

@@ -96,7 +96,14 @@ public sealed class LoadingScreenController
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
         if (previous && previous.IsActiveAndEnabled)
             yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
+        DestroyIfForgotten(previous);
         ActiveLoadingScreenType = type;
+    }
+
+    /// <summary>Its provider may have forgotten it while it was on show.</summary>
+    void DestroyIfForgotten(LoadingScreen? screen)
+    {
+        if (screen && !GetAllCreatedLoadingScreensForType(ActiveLoadingScreenType).Contains(screen)) screen.Object.Destroy();
     }
 
     // Hiding
@@ -121,9 +128,7 @@ public sealed class LoadingScreenController
             {
                 if (ActiveLoadingScreen)
                     yield return ActiveLoadingScreen.CloseCoroutine();
-                // Its provider may have forgotten it while it was on show.
-                if (ActiveLoadingScreen && !GetAllCreatedLoadingScreensForType(ActiveLoadingScreenType).Contains(ActiveLoadingScreen))
-                    ActiveLoadingScreen.Object.Destroy();
+                DestroyIfForgotten(ActiveLoadingScreen);
             }
             finally
             {

@@ -100,7 +100,12 @@ partial class VantorFactory
     }
 
     public IEnumerator InstantiateUIScreenCoroutine<T>(VantorAsset? asset, UIRect layer, Action<T?>? callback = null) where T : UIScreen =>
-        LoadGameObjectAsyncCoroutine(asset, prefab => InstantiateUIScreen(prefab, layer, callback));
+        LoadGameObjectAsyncCoroutine(asset, prefab =>
+        {
+            // The context may have ended meanwhile.
+            if (Alive) InstantiateUIScreen(prefab, layer, callback);
+            else callback?.Invoke(null);
+        });
 
     public void InstantiateUIBottomScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
         InstantiateUIScreen(asset, Canvas.BottomLayer, callback);

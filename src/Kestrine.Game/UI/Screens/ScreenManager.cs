@@ -104,7 +104,7 @@ public sealed class ScreenManager
         {
             setup?.Invoke(dialog);
             dialog.Enter();
-            while (dialog && dialog.State != ScreenState.Inactive) yield return null;
+            while (dialog && (dialog.IsAwaited || dialog.State != ScreenState.Inactive)) yield return null;
         }
         finally { dialogsBeingShown.Remove(dialog); }
     }

@@ -36,11 +36,24 @@ public abstract class UIDialog : UIAnimationScreen
         base.Enter(onTransitionComplete);
     }
 
-    public override void Close(Action? onComplete = null)
+    // Not in Close: whoever waits for the end calls this one.
+    public override IEnumerator CloseCoroutine(Action? onComplete = null)
+    {
+        TellClosing();
+        return base.CloseCoroutine(onComplete);
+    }
+
+    protected override void OnEnterCancelled()
+    {
+        // It was announced, and is on the list of open dialogs.
+        TellClosing();
+        base.OnEnterCancelled();
+    }
+
+    void TellClosing()
     {
         eventBus.Fire(new UIDialogCloseEvent(this));
         OnDialogClose?.Invoke(this);
-        base.Close(onComplete);
     }
 
     /// <summary>

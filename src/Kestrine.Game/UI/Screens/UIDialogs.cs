@@ -7,7 +7,8 @@ public sealed class UIDialogs
 {
     readonly List<UIScreen> dialogs = [];
 
-    public int DialogCount => dialogs.Count;
+    /// <summary>Without those that went with their context: nobody closes them any more, and others wait until none is open.</summary>
+    public int DialogCount => dialogs.Count(static dialog => dialog);
 
     public void AddDialog(UIDialog dialog)
     {

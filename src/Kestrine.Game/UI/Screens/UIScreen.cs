@@ -47,6 +47,8 @@ public abstract class UIScreen : Component
 
     public ScreenState State { get; protected set; }
     public bool Initialised { get; private set; }
+    /// <summary>Asked to enter, but still inactive: it is loading, or a tutorial comes first.</summary>
+    public bool IsAwaited { get; private set; }
     public virtual bool CanBePooled => false;
     public virtual bool ShouldLockInteractionDuringTransition => true;
     /// <summary>The name under which a view of the screen is counted.</summary>
@@ -165,28 +167,40 @@ public abstract class UIScreen : Component
 
     IEnumerator EnterRoutine(Action? onTransitionComplete)
     {
-        if (!Initialised)
+        IsAwaited = true;
+        try
         {
-            // A context that was left and entered again may have forgotten it.
-            if (initialising == 0)
-                Initialise();
-            using (eventBus.LockInteraction("ScreenInitialising"))
-                while (this && !Initialised)
-                    yield return null;
-        }
-        if (ftueTriggerable != "" && ftueTriggerDispatcher is not null)
-        {
-            var result = new FtueTriggerEvent.Result();
-            ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableTransitionIn, ftueTriggerable, result));
-            if (result.ActionCoroutine is { } action)
-                yield return action;
-            if (result.ShouldCancelNormalFlow)
+            if (!Initialised)
+            {
+                // A context that was left and entered again may have forgotten it.
+                if (initialising == 0)
+                    Initialise();
+                using (eventBus.LockInteraction("ScreenInitialising"))
+                    while (this && !Initialised)
+                        yield return null;
+            }
+            if (ftueTriggerable != "" && ftueTriggerDispatcher is not null)
+            {
+                var result = new FtueTriggerEvent.Result();
+                ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnTriggerableTransitionIn, ftueTriggerable, result));
+                if (result.ActionCoroutine is { } action)
+                    yield return action;
+                if (result.ShouldCancelNormalFlow)
+                {
+                    if (this)
+                        OnEnterCancelled();
+                    yield break;
+                }
+            }
+            if (!this)
                 yield break;
+            Appear();
         }
-        if (!this)
-            yield break;
+        finally
+        {
+            IsAwaited = false;
+        }
 
-        Appear();
         TransitionBegin();
         // Whatever ends the routine, the transition must end too, or input stays locked.
         try
@@ -206,6 +220,14 @@ public abstract class UIScreen : Component
                 State = ScreenState.Active;
             TransitionEnd();
         }
+    }
+
+    /// <summary>A tutorial took its place.</summary>
+    protected virtual void OnEnterCancelled()
+    {
+        // Otherwise it would never go, and somebody may wait for that.
+        if (destroyOnTransitionOut)
+            Object.Destroy();
     }
 
     void Appear()

@@ -61,6 +61,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     /// <summary>Goes to the starting page. To be called when pages came or went, unless it is hidden.</summary>
     public void Refresh()
     {
+        // Where a layout places the pages, there is no way to go before it has.
+        if (scrollView.Content is { } content && content && !Layouts.IsRebuilding) Layouts.RebuildNow(content);
         (CurrentScreen, Scrolling) = (-1, false);
         var arrives = startingScreen >= 0 && scrollFromScreen >= 0;
         SetScreen(arrives ? scrollFromScreen : startingScreen);

@@ -23,7 +23,8 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
         if (IsComplete)
         {
             startingValue = counters[0].Value;
-            foreach (var counter in counters) counter.StartCurrencyChange();
+            foreach (var counter in counters)
+                if (counter) counter.StartCurrencyChange();
         }
         stepsByUid[step.Uid] = new(step);
         return true;

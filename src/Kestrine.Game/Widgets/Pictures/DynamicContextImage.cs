@@ -145,6 +145,7 @@ public sealed class DynamicContextImage : UIElement
         if (!sprite && !texture) return;
         if (image) image.Sprite = sprite ? sprite : new(texture!, new(0, 0, texture!.Width, texture.Height), new(0.5f));
         else if (rawImage) rawImage.Texture = texture ? texture : sprite!.Texture;
+        else return;
         GameObjectUtils.SetActiveIfExists(ImageObject, true);
         onImageSet?.Invoke();
     }

@@ -59,13 +59,14 @@ public sealed class StaticContextImage : UIElement
         if (ImageAsset is not { } asset) return;
         if (image) release += assetLoader.Borrow<Sprite>(asset, sprite =>
         {
-            if (!image) return;
+            // Without a picture there would be a plain area.
+            if (!image || !sprite) return;
             if (!cacheIfObjectIsActivePreUnload || isObjectActivePreUnload) image.Object.Active = true;
             image.Sprite = sprite;
         });
         else if (rawImage) release += assetLoader.Borrow<Texture>(asset, texture =>
         {
-            if (!rawImage) return;
+            if (!rawImage || !texture) return;
             rawImage.Object.Active = true;
             rawImage.Texture = texture;
         });

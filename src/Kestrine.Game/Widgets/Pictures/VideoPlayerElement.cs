@@ -56,7 +56,7 @@ public sealed class VideoPlayerElement : UIElement
 
     public void SetupForAspectRatio(float widthToHeight)
     {
-        if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.Ratio = 1 / widthToHeight;
+        if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.AspectRatio = widthToHeight;
     }
 
     /// <summary>The player and the image may lie elsewhere, and stay.</summary>

@@ -1,0 +1,30 @@
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Game.App;
+
+/// <summary>Takes the game's window from above a phone's lock screen, where nobody could unlock the phone.</summary>
+public static class AndroidPasswordLockFixer
+{
+    const string Flags = "android.view.WindowManager$LayoutParams";
+
+    static bool hasApplied;
+
+    /// <summary>Once in each run.</summary>
+    public static void FixIssue(int errorCodeToUse)
+    {
+        if (hasApplied || PlatformBridge.CurrentActivity is not { } activity) return;
+        hasApplied = true;
+        // Only the system's own thread may change the window.
+        activity.Call("runOnUiThread", new PlatformListener((_, _) =>
+        {
+            try
+            {
+                var (window, flags) = (activity.Call<IPlatformObject>("getWindow"), PlatformBridge.FindClass(Flags));
+                foreach (var flag in (string[])["FLAG_SHOW_WHEN_LOCKED", "FLAG_ALLOW_LOCK_WHILE_SCREEN_ON"])
+                    window?.Call("clearFlags", flags.Call<int>(flag));
+            }
+            catch (Exception e) { Logger.WarnWithCode(null, errorCodeToUse, "FixAndroidLockingIssue failed:", e.Message); }
+            return null;
+        }));
+    }
+}
