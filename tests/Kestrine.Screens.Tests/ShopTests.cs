@@ -609,7 +609,8 @@ public sealed class ShopTests : ShopTest
     {
         const string slow = "screens/shop/shop_bundle_fullscreen_dialog";
         var (first, gift) = ((LegacyShopItem)WaitFor("starter-pack").Item!, Offer("daily-gift").Item!);
-        VantorAsset tile = first.GetVisuals()!.PrefabAsset = new() { id = slow, name = slow };
+        VantorAsset tile = new() { id = slow, name = slow };
+        first.GetVisuals()!.PrefabAsset = tile;
         var dialog = CreateDetailsWithTile();
         dialog.Setup(first);
         dialog.Setup(gift);
