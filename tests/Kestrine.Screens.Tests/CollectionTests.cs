@@ -796,6 +796,21 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(movesByItself ? [songs[1]] : [], heard);
     }
 
+    [Fact]
+    public void A_carousel_can_begin_to_be_heard_with_its_second_song()
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("late", """
+            <Template id="late"><SongCarouselView behaviour="#."/>
+              <SongCarouselBehaviourSingleItem AutoPlayFirstSong="false" TimeBetweenSongs="1"/>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        BeatmapTemplate[] songs = [Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!];
+        List<BeatmapTemplate> heard = [];
+        carousel.Setup(songs, heard.Add);
+        Until(() => heard.Count > 0);
+        Assert.Equal(songs[1], heard[0]);
+    }
+
     [Theory]
     [InlineData(1), InlineData(0)]
     public void A_song_of_a_band_stands_for_its_time_once_it_has_slid_in(int time)

@@ -106,6 +106,8 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     protected override int FirstIndex =>
         AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
+    /// <summary>Songs that come only then are set up, which says whether the first one is heard.</summary>
+    public override bool PlaysWhenEnabled => CurrentBeatmap != null || OnEnablePlayDelaySecs > 0;
     protected override float TimeOnSong => TimeBetweenSongs;
     protected override bool TellsTime => true;
     public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
