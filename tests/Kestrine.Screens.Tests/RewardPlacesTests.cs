@@ -201,12 +201,15 @@ public sealed class RewardPlacesTests : MenusTest
     {
         var gate = SceneObject.FindAll<HardGateStatusElement>().Single();
         var left = gate.GetAllInChildren<TimeLeftElement>(true).Single().Get<TamberText>()!;
+        var gained = gate.Object.Find("Gained")!;
         Until(IsHome);
         GiveHours(1);
         Until(() => left.Text.Contains("59m", StringComparison.Ordinal));
+        Assert.False(gained.Active);
         GiveHours(2);
         Until(() => gate.GetAllInChildren<FlowMotion>().Any(static motion => motion.IsPlaying));
         Frames(10);
+        Assert.True(gained.Active);
         Assert.DoesNotContain("2h", left.Text, StringComparison.Ordinal);
         Until(() => left.Text.Contains("2h", StringComparison.Ordinal));
 

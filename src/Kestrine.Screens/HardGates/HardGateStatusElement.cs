@@ -17,6 +17,7 @@ public sealed class HardGateStatusElement : UIElement
     [Authored] TimeLeftElement? timeLeftElement = null;
     /// <summary>For a new pass, and for time on top of one that runs.</summary>
     [Authored] FlowMotion? boughtAnimation = null, boughtStackedAnimation = null;
+    /// <summary>How much time it is. Either animation can show it.</summary>
     [Authored] TamberText? boughtDeltaAmount = null;
     /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -31,7 +32,6 @@ public sealed class HardGateStatusElement : UIElement
     {
         GameObjectUtils.SetActiveIfExists(passActive, false);
         GameObjectUtils.SetActiveIfExists(hardGated, false);
-        if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = false;
     }
 
     protected override void OnUpdate()
@@ -49,7 +49,6 @@ public sealed class HardGateStatusElement : UIElement
         if (expiry == before || before is not { } last) return;
         // It has run out before it could be seen.
         if (!isActive && gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix) return;
-        if (boughtDeltaAmount) boughtDeltaAmount.Object.Active = isStacked;
         var gained = expiry - (last > morvicTime.ExecutionTimestamp ? last : morvicTime.ExecutionTimestamp);
         UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", gained));
         var celebration = isStacked ? boughtStackedAnimation : boughtAnimation;

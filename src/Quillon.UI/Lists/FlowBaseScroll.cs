@@ -192,6 +192,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         RebuildContent();
     }
 
+    /// <summary>For a list that hasn't shown anything yet: rows and content keep the shape that another direction has given them.</summary>
     public void RebuildContent(ScrollDirection scrollDir)
     {
         this.scrollDir = scrollDir;

@@ -194,6 +194,22 @@ public sealed class ControlTests : EngineTest
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_was_hidden_by_hand_on_its_way_in_can_still_be_sent_away_or_shown(bool isBack)
+    {
+        var o = Make("""<CanvasGroup/><FlowTransition transitionType="Fade" canvasGroup="#." fadeInDuration="0.2" fadeOutDuration="0.1"/>""");
+        Frames(3);
+        o.Active = false;
+        Frames(3);
+        if (isBack) o.Active = true;
+        Frames(30);
+        o.Get<FlowTransition>()!.SetActive(!isBack);
+        Frames(30);
+        Assert.Equal(!isBack, o.Active);
+    }
+
+    [Theory]
     [InlineData("""transitionType="FlowMotion" transitionIn="#Move" transitionOut="#Out" """, "in out in")]
     [InlineData("""transitionType="FlowMotionYoyo" transition="#Move" """, "in in")]
     public void A_motion_that_is_skipped_for_the_opposite_one_tells_of_its_end(string settings, string heard)

@@ -66,6 +66,8 @@ public sealed class StreamableImageRendererLoader : Component
         if (streamableImage == null) return;
         streamableImageController.RemoveInterestInImage(streamableImage, OnImageLoad);
         streamableImage = null;
+        // The picture goes with the last who shows it, and a white area would be left.
+        if (renderer && renderer.Overrides?.Has(albedo) == true) renderer.Enabled = false;
         ShowArea(new(0, 0, 1, 1));
     }
 

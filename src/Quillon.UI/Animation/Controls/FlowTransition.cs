@@ -26,12 +26,13 @@ public class FlowTransition : Component
     public EventList transitionInComplete { get; } = new();
     public EventList transitionOutComplete { get; } = new();
     public bool IsTransitionActive { get; private set; }
-    /// <summary>On its way in, or there.</summary>
+    /// <summary>On its way in, or there; also while somebody hides its object by hand.</summary>
     public bool IsActive { get; private set; }
 
     public void SetActive(bool active)
     {
-        if (active == IsActive) return;
+        // Hidden by hand, it can be shown again.
+        if (active == (IsActive && Object.Active)) return;
         if (active) TransitionIn();
         else TransitionOut();
     }
@@ -177,12 +178,6 @@ public class FlowTransition : Component
     protected override void OnEnabled()
     {
         if (transitionInOnEnable && !IsTransitionActive) TransitionIn();
-    }
-
-    protected override void OnDisabled()
-    {
-        // Hidden by hand, it can be shown again.
-        if (!Object.Active) IsActive = false;
     }
 
     protected override void OnValidate()
