@@ -361,8 +361,12 @@ public sealed class StarRoadTests : MenusTest
     {
         var last = Session<UserStarMilestones>().StarMilestones[^1];
         var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        var next = stars.Object.FindInChildren("Next")!;
         Assert.False(IsAllWon(last.starsRequired - 1));
+        // The last reward's picture.
+        Until(() => next.Active);
         Assert.True(IsAllWon(last.starsRequired));
+        Assert.False(next.Active);
 
         bool IsAllWon(int count)
         {

@@ -59,6 +59,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] DynamicContextImage? rewardMarker = null;
     /// <summary>Where boxes look otherwise than coins.</summary>
     [Authored] DynamicContextImage? gachaBoxMarker = null;
+    /// <summary>After the last venue it shows the last reward.</summary>
     [Authored] DynamicContextImage? nextVenueImage = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
     /// <summary>Something on the road waits for the player.</summary>
@@ -72,7 +73,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     readonly List<(DynamicContextImage Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
-    /// <summary>The next venue's stars, or the last reward's: the end of the road itself gives nothing.</summary>
+    /// <summary>The last of these stops.</summary>
     int goal;
     VenueTemplate? venue;
     CurrencyHUD? currencyHud;
@@ -174,15 +175,18 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         venue = group?.GetVenueReward()?.Venue;
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
         var next = way.NextVenueGroup;
-        stops = [group?.StarsRequired ?? 0, .. way.Groups.Select(static reward => reward.StarsRequired)];
+        // The end of the road itself gives nothing.
+        var rewards = way.Groups.FindAll(static reward => !reward.IsLastMilestoneGroup);
+        stops = [group?.StarsRequired ?? 0, .. rewards.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
-        goal = next?.StarsRequired ?? way.Groups.FindLast(static reward => !reward.IsLastMilestoneGroup)?.StarsRequired ?? stops[0];
+        goal = stops[^1];
         var isAllWon = value >= goal;
         GameObjectUtils.SetActiveIfExists(allWon, isAllWon);
         if (dashLabel) dashLabel.Object.Active = !isAllWon;
         if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
         UIUtils.TrySetLoc(requiredValueLabel, goal);
         ShowVenues(next?.GetVenueReward()?.Venue);
+        if (next == null && !isAllWon && nextVenueImage) nextVenueImage.SetImage(GetPicture(GetMarked(rewards[^1])));
 
         foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
@@ -191,20 +195,20 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         // On a long way not every reward has room for its picture.
         var every = 1 + (stops.Length - 3) / MostMarkers;
         for (var i = every; i < stops.Length - 1 && !isAllWon; i += every)
-            AddMarker(way.Groups[i - 1], at: i * (rewardWidth + Gap) - rewardWidth / 2);
+            AddMarker(rewards[i - 1], at: i * (rewardWidth + Gap) - rewardWidth / 2);
     }
 
     /// <summary>A place with neither a box nor coins keeps its room on the bar, and shows nothing there.</summary>
     void AddMarker(StarMilestoneGroup group, float at)
     {
-        var box = group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>();
-        var template = box != null && gachaBoxMarker ? gachaBoxMarker : rewardMarker;
-        if (!template || (box ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>()) is not { } milestone) return;
+        if (GetMarked(group) is not { } milestone) return;
+        var template = milestone.reward is GachaBoxRewardTemplate && gachaBoxMarker ? gachaBoxMarker : rewardMarker;
+        if (!template) return;
         var marker = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
         marker.Object.Active = true;
         var rect = marker.Object.Rect!;
         rect.AnchorMin = rect.AnchorMax = new(at, 0.5f);
-        marker.SetImage(GetPicture(road.GetShownReward(milestone)));
+        marker.SetImage(GetPicture(milestone));
         if (milestone.reward is CurrencyRewardTemplate coins && marker.GetInChildren<CostElement>() is { } amount)
             amount.Initialise(coins.Currency, coins.Amount);
         marker.GetInChildren<UIButton>().TryAddListener(
@@ -221,9 +225,15 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         nextVenueElement.Setup(next);
     }
 
-    VantorAsset? GetPicture(BaseRewardTemplate? reward) =>
-        (reward as GachaBoxRewardTemplate)?.GachaBox?.GetGachaBoxBakedImage(gameConfig)
-            ?? (reward as CurrencyRewardTemplate)?.Currency?.IconAsset;
+    static StarMilestoneTemplate? GetMarked(StarMilestoneGroup group) =>
+        group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>() ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>();
+
+    VantorAsset? GetPicture(StarMilestoneTemplate? milestone) => road.GetShownReward(milestone) switch
+    {
+        GachaBoxRewardTemplate reward => reward.GachaBox?.GetGachaBoxBakedImage(gameConfig),
+        CurrencyRewardTemplate reward => reward.Currency?.IconAsset,
+        _ => null,
+    };
 
     public override void HandleSelected() => starMilestonesScreenController.Show();
 

@@ -148,8 +148,12 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (selectButton) selectButton.Interactable = venue == null || songs > 0;
         if (infoButton) infoButton.Object.Active = songs > 0;
         foreach (var label in songsUnlockedLabels)
+        {
+            // An empty line would take its place beside the venue's name.
+            label.Object.Active = songs > 0;
             if (songs == 0) label.ClearLoc();
             else label.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs));
+        }
     }
 
     void ShowOwnLook(VenueTemplate? venue)

@@ -61,7 +61,10 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         if (!leaderboardView) return;
         dataProvider.LoadPlayersDataIfRequired(() =>
         {
-            if (this) leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
+            if (!this) return;
+            leaderboardView.Setup(dataProvider.GetLatestLeaderboardSynced());
+            // Once it is open, the player may be looking at others.
+            if (State != ScreenState.Active) leaderboardView.MoveToPlayer();
         });
     }
 

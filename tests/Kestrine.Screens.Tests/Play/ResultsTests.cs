@@ -70,6 +70,19 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void A_poor_play_that_is_the_best_so_far_has_room_for_both_comfort_and_banner()
+    {
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.07, previous: 0.04), null, null);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        stage.Frames(60);
+        var fromTop = new[] { "Verdict/Comfort", "Verdict/Comfort/Hint", "Stars", "Best" }
+            .Select(name => screen.Object.Find("Sequence/" + name)!.Get<UIRect>()!.ScreenArea).ToList();
+        Assert.All(fromTop.Zip(fromTop.Skip(1)), static pair => Assert.InRange(pair.Second.Max.Y, 0, pair.First.Y));
+    }
+
+    [Fact]
     public void Scores_stand_between_the_grades_around_them()
     {
         var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
