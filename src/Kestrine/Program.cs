@@ -77,7 +77,7 @@ static int Refuse(string text, int code)
 if (song is null) GameStart.ReadAhead();
 // That takes longer than the window can wait.
 var fault = Task.Run(ShippedFiles.FindFault);
-int RefuseFault() => Refuse($"Kestrine can't start: {fault.Result}", 3);
+int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}\nInstall the game again: you keep all that you have won.", 3);
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 

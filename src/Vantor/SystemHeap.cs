@@ -9,6 +9,9 @@ namespace Vantor;
 public static partial class SystemHeap
 {
     const int TrimThreshold = -1, MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+    const int LargePages = 14, UsualPages = 15;
+
+    static (nint Start, nint Length) withLargePages;
 
     /// <summary>
     /// What is asked for until <see cref="KeepApart"/> lies in pages of 2 MB, where the system has such ones. A driver that draws by the processor
@@ -16,7 +19,7 @@ public static partial class SystemHeap
     /// </summary>
     public static unsafe void UseLargePages()
     {
-        const int Room = 30 << 20, Most = 32 << 20, Page = 2 << 20, LargePages = 14;
+        const int Room = 30 << 20, Most = 32 << 20, Page = 2 << 20;
         if (!OperatingSystem.IsLinux()) return;
         try
         {
@@ -25,7 +28,8 @@ public static partial class SystemHeap
             // The C library keeps it, and hands it out from now on.
             var room = NativeMemory.Alloc(Room);
             var start = ((nint)room + Page - 1) & -Page;
-            _ = Advise(start, (nint)room + Room - start, LargePages);
+            withLargePages = (start, (nint)room + Room - start);
+            _ = Advise(withLargePages.Start, withLargePages.Length, LargePages);
             NativeMemory.Free(room);
         }
         catch (EntryPointNotFoundException) { } // a C library that does without
@@ -42,6 +46,10 @@ public static partial class SystemHeap
         {
             _ = SetOption(MemoryMapThreshold, bytes);
             _ = SetOption(TrimThreshold, LargeBlock);
+            if (withLargePages.Length == 0) return;
+            // Otherwise the system fills up each gap that was given back there.
+            _ = Advise(withLargePages.Start, withLargePages.Length, UsualPages);
+            withLargePages = default;
         }
         catch (EntryPointNotFoundException) { } // a C library that does so by itself
     }

@@ -214,6 +214,33 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void Where_there_is_nothing_to_choose_each_kind_of_card_is_seen_to_fill_its_case()
+    {
+        var pickers = Config.GameConfig.CardPickers;
+        var choices = Array.ConvertAll(pickers, static picker => (picker.numCardTypes, picker.allowChoice));
+        foreach (var picker in pickers) (picker.numCardTypes, picker.allowChoice) = (2, false);
+        try
+        {
+            var opened = player.OpenBox("cards");
+            var kinds = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.cardOptions;
+            Assert.Equal(2, kinds.Count);
+            var flow = Show(opened);
+            HashSet<CardTemplate?> filled = [];
+            Until(() =>
+            {
+                filled.UnionWith(Find<CaseOpeningSequenceCaseElement>(flow).Select(static element => element.CaseTemplate?.card));
+                return Find<UIButtonText>(flow).Length > 0;
+            });
+            Assert.Superset(kinds.Select(static kind => kind.card).ToHashSet(), filled);
+            Finish(flow);
+        }
+        finally
+        {
+            foreach (var (i, picker) in pickers.Index()) (picker.numCardTypes, picker.allowChoice) = choices[i];
+        }
+    }
+
+    [Fact]
     public void The_finger_that_chooses_cards_hurries_nothing()
     {
         var flow = Show(player.OpenBox("cards"));

@@ -753,6 +753,10 @@ public sealed class CollectionTests : MenusTest
         background.Setup(songs[0], animate: true);
         Assert.Equal(Of(songs[2]), Shown());
         Until(() => Shown() == Of(songs[0]));
+        // A carousel may give it no time.
+        background.Follow(songs[1], instant: false, duration: 0);
+        Engine.Frame();
+        Assert.Equal(Of(songs[1]), Shown());
     }
 
     [Fact]
@@ -793,18 +797,35 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void A_song_of_a_band_stands_for_its_time_once_it_has_slid_in()
+    public void A_carousel_can_begin_to_be_heard_with_its_second_song()
     {
-        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("band", """
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("late", """
+            <Template id="late"><SongCarouselView behaviour="#."/>
+              <SongCarouselBehaviourSingleItem AutoPlayFirstSong="false" TimeBetweenSongs="1"/>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        BeatmapTemplate[] songs = [Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!];
+        List<BeatmapTemplate> heard = [];
+        carousel.Setup(songs, heard.Add);
+        Until(() => heard.Count > 0);
+        Assert.Equal(songs[1], heard[0]);
+    }
+
+    [Theory]
+    [InlineData(1), InlineData(0)]
+    public void A_song_of_a_band_stands_for_its_time_once_it_has_slid_in(int time)
+    {
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(Template.Parse("band", $"""
             <Template id="band" extends="songs/carousel_band">
-              <Set on="." SongCarouselBehaviourAutoScroll.durationOnSong="1" SongCarouselBehaviourAutoScroll.animateToNextSongDuration="2"/>
+              <Set on="." SongCarouselBehaviourAutoScroll.durationOnSong="{time}"
+                SongCarouselBehaviourAutoScroll.animateToNextSongDuration="2"/>
             </Template>
             """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
         List<double> heardAt = [];
         carousel.Setup([Beatmaps.Songs[0].template!, Beatmaps.Songs[1].template!], _ => heardAt.Add(Time.Now));
         Until(() => heardAt.Count == 3);
-        Assert.Equal(1, heardAt[1] - heardAt[0], 0.1);
-        Assert.Equal(3, heardAt[2] - heardAt[1], 0.1);
+        Assert.Equal(time, heardAt[1] - heardAt[0], 0.1);
+        Assert.Equal(time + 2, heardAt[2] - heardAt[1], 0.1);
     }
 
     [Fact]

@@ -593,11 +593,8 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void Details_may_show_nothing_but_the_offer_as_it_looks_in_the_shop()
     {
-        var template = Template.Parse("details", """
-            <Template id="details" extends="screens/dialog"><ShopItemDetailsDialog shopItemSpawnTarget="#Panel"/></Template>
-            """);
         var gift = Offer("daily-gift").Item!;
-        var dialog = Menus<VantorFactory>().InstantiateUIScreen<ShopItemDetailsDialog>(template.Original, Menus<GameCanvas>().DialogLayer)!;
+        var dialog = CreateDetailsWithTile();
         dialog.Setup(gift);
         dialog.Enter();
         Until(() => dialog.State == ScreenState.Active);
@@ -606,6 +603,29 @@ public sealed class ShopTests : ShopTest
         Press(dialog.Object, "Take");
         Until(() => Gems > gems && dialog.State == ScreenState.Inactive);
     }
+
+    [Fact]
+    public void Details_keep_to_the_offer_that_was_chosen_last()
+    {
+        const string slow = "screens/shop/shop_bundle_fullscreen_dialog";
+        var (first, gift) = ((LegacyShopItem)WaitFor("starter-pack").Item!, Offer("daily-gift").Item!);
+        VantorAsset tile = new() { id = slow, name = slow };
+        first.GetVisuals()!.PrefabAsset = tile;
+        var dialog = CreateDetailsWithTile();
+        dialog.Setup(first);
+        dialog.Setup(gift);
+        var hasCome = false;
+        Menus<VantorFactory>().LoadAsync<Template>(tile, _ => hasCome = true);
+        Assert.False(hasCome);
+        Until(() => hasCome);
+        Until(() => dialog.Object.GetAllInChildren<ShopItemElement>(true).Length == 1);
+        Assert.Equal(gift, dialog.Object.GetInChildren<ShopItemElement>(true)!.Item);
+    }
+
+    ShopItemDetailsDialog CreateDetailsWithTile() => Menus<VantorFactory>().InstantiateUIScreen<ShopItemDetailsDialog>(
+        Template.Parse("details", """
+            <Template id="details" extends="screens/dialog"><ShopItemDetailsDialog shopItemSpawnTarget="#Panel"/></Template>
+            """).Original, Menus<GameCanvas>().DialogLayer)!;
 
     [Fact]
     public void An_offer_that_fills_the_screen_is_heard_also_without_a_list_of_its_songs()

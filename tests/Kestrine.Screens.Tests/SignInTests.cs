@@ -1,5 +1,6 @@
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Social;
+using Kestrine.Game.Widgets;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;
@@ -86,6 +87,16 @@ public sealed class SignInTests : PeerTest
         Until(() => service.IsOpen);
         Assert.Equal("harrowby_id_action=add&p=2", service.LastCall("openWindow")![1]);
         Assert.Empty(Session.Resolve<DeepLinkManager>()!.DeepLinkDataEntries);
+    }
+
+    [Fact]
+    public void The_badge_that_the_service_gave_before_is_there_when_its_button_comes()
+    {
+        service.SetBadge(2);
+        Until(() => HYID.NotificationBadge == 2);
+        var row = Session.Resolve<VantorFactory>()!.InstantiateFromPrefab<HYIDButton>(
+            Assets.Load<Template>("screens/accounts/options_row")!.Original, Session.Resolve<GameCanvas>()!.DialogLayer.Object)!;
+        Assert.True(row.Object.GetInChildren<Rooster>(true)!.RoosteringAlert);
     }
 
     [Fact]

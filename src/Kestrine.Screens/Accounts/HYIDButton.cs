@@ -50,11 +50,14 @@ public sealed class HYIDButton : Component
             Logger.LogCh(Channel, "Received the restart event due to HYID sign in.");
             isRestartingDueToHYIDLogin = true;
         }, this);
+    }
+
+    /// <summary>Not earlier: the badge is injected after this, and begins without a count.</summary>
+    protected override void OnEnabled()
+    {
         RefreshHYIDRooster();
         UpdateState();
     }
-
-    protected override void OnEnabled() => UpdateState();
 
     void RefreshHYIDRooster()
     {

@@ -27,14 +27,18 @@ public sealed class BoxCards : UIElement
     [Authored] float delayBetweenCardsIntoCase = 0.09f;
     /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
+    /// <summary>For that of the next kind, while its cards still wait.</summary>
+    [Authored] FlowMotion? caseMakesRoom = null;
     /// <summary>For what counts coins or gems: it comes with cards of theirs, and goes when none of them is left.</summary>
     [Authored] FlowMotion? animateStarMilestoneElementIn = null, animateStarMilestoneElementOut = null;
     /// <summary>When the cards lie there, and when their case has them.</summary>
     [Authored] FtueTriggerChainStep cardsLesson = null!, caseLesson = null!;
 
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
+    /// <summary>How many kinds of coins or gems haven't been counted yet.</summary>
+    int moneyLeft;
 
-    /// <summary>Which kind the player took.</summary>
+    /// <summary>Which kind the player took, or which of those that are all theirs has its turn.</summary>
     public int SelectedOption { get; private set; }
     /// <summary>Where the player puts wild cards.</summary>
     public CaseTemplate? SelectedWildcardCase { get; private set; }
@@ -49,14 +53,14 @@ public sealed class BoxCards : UIElement
         GameObjectUtils.SetActiveIfExists(caseOptionButtonPrefab, false);
     }
 
-    /// <summary>Only the first kind comes out when there is nothing to choose.</summary>
+    /// <param name="isChoice">The player takes one of these kinds. Otherwise all are theirs.</param>
     public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice)
     {
         panel.Active = true;
         (SelectedOption, SelectedWildcardCase) = (isChoice ? -1 : 0, null);
-        if (!isChoice) options = [options[0]];
         LayOutCards(options, isChoice);
         var hasMoney = options.Any(IsMoney);
+        moneyLeft = isChoice ? 1 : options.Count(IsMoney);
         if (hasMoney) Play(animateStarMilestoneElementIn);
         if (isChoice)
         {
@@ -68,15 +72,16 @@ public sealed class BoxCards : UIElement
         }
         else
         {
-            // 48 coins are no 48 cards: how many there are stands below them.
-            if (hasMoney) UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
+            // 48 coins are no 48 cards: how many there are stands below them, as it does below several kinds.
+            if (hasMoney || options.Count > 1) UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
             yield return cardsLesson.Play(null, 1);
         }
-        for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == SelectedOption);
-        if (hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
+        for (var i = 0; i < cardOptions.Count; i++)
+            if (isChoice || i == SelectedOption) cardOptions[i].SetSelected(i == SelectedOption);
+        if (isChoice && hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
     }
 
     static bool IsMoney(CardAndCountTO cards) => cards.card?.currency != null;
@@ -95,7 +100,7 @@ public sealed class BoxCards : UIElement
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
             element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
             // Otherwise the title counts them.
-            element.ShowCardCount(isChoice || IsMoney(options[i]));
+            element.ShowCardCount(options.Count > 1 || IsMoney(options[i]));
             cardOptions.Add(element);
         }
         cardOptionPrefab.Object.Active = false;
@@ -189,10 +194,20 @@ public sealed class BoxCards : UIElement
     {
         if (caseTemplate != null) yield return BringCase(caseTemplate, taken.count, claim);
         yield return ThrowAllIntoCase(taken.card, taken.count);
-        if (IsMoney(taken)) Play(animateStarMilestoneElementOut);
+        if (IsMoney(taken) && --moneyLeft == 0) Play(animateStarMilestoneElementOut);
         if (caseTemplate == null) yield break;
         if (journeyCase.BoxFilledCount > 0 && journeyCase.OnCaseFilledAnimation) yield return pace.Run(journeyCase.OnCaseFilledAnimation);
         yield return caseLesson.Play(null, 1);
+    }
+
+    /// <summary>The turn of another kind that is the player's, too.</summary>
+    public IEnumerator FillNextCase(CardAndCountTO next, CardsClaimedTransactionStep? claim)
+    {
+        if (caseMakesRoom && journeyCase.Object.Active) yield return pace.Run(caseMakesRoom);
+        journeyCase.Object.Active = false;
+        if (caseMakesRoom) caseMakesRoom.RestoreToOriginalState();
+        cardOptions[++SelectedOption].SetSelected(true);
+        yield return FillCase(casesSystem.GetCaseForCard(next.card), next, claim);
     }
 
     IEnumerator BringCase(CaseTemplate caseTemplate, int count, CardsClaimedTransactionStep? claim)

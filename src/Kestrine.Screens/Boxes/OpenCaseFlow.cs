@@ -226,11 +226,14 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box card flow gachaBoxStep.Uid:", box.Step?.Uid.ToString() ?? "Unknown");
         foreach (var one in box.CardOptions) Logger.LogCh(OpeningChannel, "CardOption:", one.card?.idLabel, "-", one.count);
-        yield return cards.BringOut(box.CardOptions, isChoice: box is { HasUnclaimedCards: true, HasOptions: true });
+        var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
+        var isChoice = box is { HasUnclaimedCards: true, HasOptions: true };
+        // Where the player has nothing to decide, the rules have given them all kinds at once.
+        var kinds = isChoice || claim != null ? box.CardOptions : box.CardOptions[..1];
+        yield return cards.BringOut(kinds, isChoice);
         stage.Leave();
 
-        var taken = box.CardOptions[cards.SelectedOption];
-        var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
+        var taken = kinds[cards.SelectedOption];
         if (box.HasUnclaimedCards && box.IsWildCard(cards.SelectedOption))
         {
             if (states) states[OpenCaseFlowState.State.ShowingWildCardCaseChoice] = true;
@@ -252,6 +255,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             claim = claimed.FindStepOfType<CardsClaimedTransactionStep>(YesNoAny.Any);
         }
         yield return cards.FillCase(caseTemplate, taken, claim);
+        if (!isChoice)
+            foreach (var next in kinds.Skip(1)) yield return cards.FillNextCase(next, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
         yield return WaitForAccept(BoxesLeft);
         if (HasAnotherBoxToOpen) yield return cards.Leave();

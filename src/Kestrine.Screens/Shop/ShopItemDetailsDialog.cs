@@ -33,6 +33,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     /// <summary>As the template gave it to the label.</summary>
     string? descriptionLocId;
     ShopItemElement? spawnedItemElement;
+    IShopItem? itemToSpawn;
     /// <summary>For a template that doesn't show the offer itself.</summary>
     ShopOffer? described;
     /// <summary>Costs money, and the store hasn't named its price yet.</summary>
@@ -151,16 +152,26 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId ??= description.LocalisedKey).Bind("cost", price));
     }
 
-    void SpawnItemElement(IShopItem item, UIRect target) =>
+    void SpawnItemElement(IShopItem item, UIRect target)
+    {
+        // The last offer's could be bought here until this one's has come.
+        if (spawnedItemElement) spawnedItemElement.Object.Destroy();
+        (spawnedItemElement, itemToSpawn) = (null, item);
         vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
         {
-            if (spawnedItemElement) spawnedItemElement.Object.Destroy();
-            spawnedItemElement = element;
             if (!element) return;
+            // The player may have left for another offer meanwhile.
+            if (item != itemToSpawn)
+            {
+                element.Object.Destroy();
+                return;
+            }
+            (spawnedItemElement, itemToSpawn) = (element, null);
             element.Setup(item);
             Follow(element);
             element.Rect.Fill();
         }, target.Object);
+    }
 
     void ShowSongs()
     {

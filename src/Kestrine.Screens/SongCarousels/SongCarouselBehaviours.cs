@@ -15,13 +15,15 @@ public abstract class SongCarouselBehaviourBase : UIElement
     /// <summary>Where it begins when the song in focus isn't among the new ones: at the same place.</summary>
     protected virtual int FirstIndex => FocusedIndex;
     /// <summary>Until the next song comes into focus, in seconds.</summary>
-    public virtual double TimeLeft => Beatmaps.Count > 1 && TimeOnSong > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
+    public virtual double TimeLeft => Beatmaps.Count > 1 && MovesOn ? movesOnAt - Time.Now : double.PositiveInfinity;
     /// <summary>Songs that come while it is seen already are heard at once.</summary>
     public virtual bool PlaysWhenSetUp => false;
     public virtual bool PlaysWhenEnabled => true;
 
-    /// <summary>Seconds for a song that comes into focus now; at 0 it stays.</summary>
+    /// <summary>Seconds for a song that comes into focus now.</summary>
     protected abstract float TimeOnSong { get; }
+    /// <summary>Without time for each song, the one in focus stays.</summary>
+    protected virtual bool MovesOn => TimeOnSong > 0;
     protected bool HasPlayed { get; private set; }
     /// <summary>Whoever shows its song elsewhere learns how long that stays.</summary>
     protected virtual bool TellsTime => false;
@@ -104,6 +106,8 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
     protected override int FirstIndex =>
         AutoPlayFirstSong && RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : base.FirstIndex;
     public override bool PlaysWhenSetUp => AutoPlayFirstSong;
+    /// <summary>Songs that come only then are set up, which says whether the first one is heard.</summary>
+    public override bool PlaysWhenEnabled => CurrentBeatmap != null || OnEnablePlayDelaySecs > 0;
     protected override float TimeOnSong => TimeBetweenSongs;
     protected override bool TellsTime => true;
     public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
@@ -140,7 +144,7 @@ public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
     public override bool PlaysWhenEnabled => false;
     protected override float TimeOnSong => AutoScrollBetweenSongs ? TimeBetweenSongs : 0;
     /// <summary>While nothing of it has been heard, there is nothing to wait for.</summary>
-    public override double TimeLeft => !HasPlayed && Beatmaps.Count > 0 && TimeOnSong > 0 ? 0 : base.TimeLeft;
+    public override double TimeLeft => !HasPlayed && Beatmaps.Count > 0 && MovesOn ? 0 : base.TimeLeft;
 
     protected override void Show() { }
 }
@@ -168,6 +172,8 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     int Middle => tiles.Count / 2;
     public override bool PlaysWhenSetUp => true;
     protected override float TimeOnSong => durationOnSong + (float)Math.Max(0, slideBegan + animateToNextSongDuration - Time.Now);
+    /// <summary>Without time for each song, it never stands still.</summary>
+    protected override bool MovesOn => durationOnSong + animateToNextSongDuration > 0;
 
     [Inject]
     void OnInject() => tilePrefab.Object.Active = false;

@@ -10,7 +10,7 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     [Authored(Inline = true)] readonly SongCarouselSlots slots = new();
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
-    /// <summary>In seconds; at 0 the background takes its own time.</summary>
+    /// <summary>In seconds.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
     /// <summary>Shows a carousel's first song before that is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;

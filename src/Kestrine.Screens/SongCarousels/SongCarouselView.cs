@@ -24,7 +24,7 @@ public sealed class SongCarouselView : UIElement
     [Authored] bool sendSetMusicEvents = false;
     /// <summary>The first song colours what lies behind before it is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = true;
-    /// <summary>In seconds; at 0 the background takes its own time.</summary>
+    /// <summary>In seconds: until what lies behind has the next song's colours.</summary>
     [Authored] float animateBackgroundGradientDuration = 0.5f;
 
     Action<BeatmapTemplate>? onSongChanged;

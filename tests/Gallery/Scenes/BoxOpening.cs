@@ -63,6 +63,18 @@ public sealed class CardBoxOpening : BoxOpening
     protected override string[] Taps => ["Option"];
 }
 
+/// <summary>Two kinds of cards, and both are the player's.</summary>
+public sealed class CardsOfTwoKinds : BoxOpening
+{
+    public override float Duration => 9;
+    protected override string Box => "cards";
+
+    protected override void BeforeOpening(PlayerInterface player)
+    {
+        foreach (var picker in Config.GameConfig.CardPickers) (picker.numCardTypes, picker.allowChoice) = (2, false);
+    }
+}
+
 /// <summary>The last cards that a case needed, and the song in it.</summary>
 public sealed class CaseFilled : BoxOpening
 {

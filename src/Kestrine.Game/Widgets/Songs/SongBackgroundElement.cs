@@ -52,10 +52,10 @@ public sealed class SongBackgroundElement : UIElement
     }
 
     /// <summary>For songs that pass by: one without colours of its own leaves those of the last.</summary>
-    /// <param name="duration">In seconds; at 0 its own.</param>
+    /// <param name="duration">In seconds.</param>
     public void Follow(SongTemplate? song, bool instant, float duration)
     {
-        if (song?.ColorGradient != null) Setup(song, !instant, duration > 0 ? duration : null);
+        if (song?.ColorGradient != null) Setup(song, !instant, duration);
     }
 
     /// <summary>Colours that come while others still blend in are there at once: they follow whoever hurries through songs.</summary>
