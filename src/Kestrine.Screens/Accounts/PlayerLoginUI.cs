@@ -53,6 +53,8 @@ public sealed class PlayerLoginUI : UIScreen
         ShowBusy(false);
         if (!provider.IsSignedIn) yield break;
         Logger.Log("Startup", "PlayerLoginUI, already Signed in");
+        // A screen can't leave while it is still coming in.
+        yield return WaitUntilReady();
         CloseScreen();
     }
 

@@ -38,10 +38,14 @@ public sealed class CampaignGachaBoxesVisualController
         runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(
             FindOwnDialog(slotTemplate), vantorFactory, dialog => dialog.Setup(slotTemplate)));
 
-    /// <summary>The configuration may have other dialogs for a box that counts down, and for one that waits behind it.</summary>
+    /// <summary>
+    /// The configuration may have other dialogs for a box that counts down, and for one that waits behind it. These may only sell the rest
+    /// of the time, which doesn't help a box that lacks wishes.
+    /// </summary>
     VantorAsset? FindOwnDialog(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) return null;
+        if (campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)
+            || campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate)) return null;
         var screens = gameConfig.UIConfig.Screens;
         return campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
             ? screens.SkipGachaBoxConfirmationDialog : screens.CantSkipButCanFullyOpenGachaBoxConfirmationDialog;

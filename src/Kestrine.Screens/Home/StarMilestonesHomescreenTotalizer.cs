@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Currencies;
@@ -33,6 +34,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
     [Inject] readonly StarMilestonesScreenModel road = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
     /// <summary>Stars fly here. Otherwise whoever holds it sees to that.</summary>
@@ -211,9 +213,15 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         marker.SetImage(GetPicture(milestone));
         if (milestone.reward is CurrencyRewardTemplate coins && marker.GetInChildren<CostElement>() is { } amount)
             amount.Initialise(coins.Currency, coins.Amount);
-        marker.GetInChildren<UIButton>().TryAddListener(
-            () => starMilestonesScreenController.HandleMilestoneSelected(group, milestone, rect, hideScreen: false));
+        marker.GetInChildren<UIButton>().TryAddListener(() => coroutineRunner.StartCoroutine(Claim(group, milestone, rect)));
         rewardMarkers.Add((marker, milestone));
+    }
+
+    /// <summary>As on the road: whoever wishes for nothing more leaves that box for later.</summary>
+    IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate milestone, UIRect source)
+    {
+        if (starMilestonesScreenController.WaitsForWishes(milestone)) yield return starMilestonesScreenController.AskForWishes(milestone);
+        starMilestonesScreenController.HandleMilestoneSelected(group, milestone, source, hideScreen: false);
     }
 
     void ShowVenues(VenueTemplate? next)
