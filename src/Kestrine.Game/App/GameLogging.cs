@@ -55,11 +55,17 @@ public static class GameLogging
     /// <summary>All that the log still holds, the newest first, below what machine it comes from.</summary>
     public static string GetFormattedLogs()
     {
-        var facts = Engine.Platform.Facts;
         StringBuilder text = new();
-        text.AppendLine("Device Type: Desktop").AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
-            .AppendLine("Environment: " + AppConfig.EndPointName).AppendLine("App Version: " + AppConfig.AppVersion)
-            .AppendLine("CMS Version: " + Config.GameConfig.version).AppendLine("*****").Append('\n');
+        try
+        {
+            var facts = Engine.Platform.Facts;
+            text.AppendLine("Device Type: Desktop").AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
+                .AppendLine("Environment: " + AppConfig.EndPointName).AppendLine("App Version: " + AppConfig.AppVersion)
+                .AppendLine("CMS Version: " + Config.GameConfig.version).AppendLine("*****");
+        }
+        // The log is wanted most when little else works.
+        catch (Exception) { text.AppendLine("FAILED TO GET DEVICE INFO."); }
+        text.Append('\n');
         LogEntry entry = default;
         for (var i = Logger.Ring.GetLatestIndex(); Logger.Ring.TryRead(i, ref entry); i--)
             text.Append(CultureInfo.InvariantCulture, $"{entry.timestamp:HH:mm:ss.fff} - {entry.channel} {entry.level} {entry.message}\n");
@@ -71,10 +77,11 @@ public static class GameLogging
         message.StartsWith("Stale touch detected") || message.Contains("invalid seek position") || message.StartsWith("No bytes downloaded")
         || message.StartsWith("Checksum invalid ") || message.StartsWith("Wwise: Voice Starvation") || message.StartsWith("Patch failed ");
 
-    // The engine says first where an exception came from.
+    // The engine says first where an exception came from. Below the first line is the stack, with exceptions that led to it: a broken
+    // connection has an IOException there.
+    static bool Tells(string message, string what) => message.Split('\n', 2)[0].Contains(what);
 
-    public static bool IsAppIntegrityError(string message) => message.Contains("Inflate Error:");
+    public static bool IsAppIntegrityError(string message) => Tells(message, "Inflate Error:");
     public static bool IsWriteError(string message) =>
-        message.Contains("IOException: ") || message.Contains("UnauthorizedAccessException: ")
-            || message.Contains("Failed to open file at path");
+        Tells(message, "IOException: ") || Tells(message, "UnauthorizedAccessException: ") || Tells(message, "Failed to open file at path");
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
+using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Overlay;
 using Quillon.UI.Console;
 
@@ -78,6 +79,7 @@ public class GameAutoRunner
     protected static void ClearPicture()
     {
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+        ErrorHandling.ShowsConsole = false;
         if (Resolve<PerformanceMonitor>() is { } monitor)
         {
             monitor.EnableAutoShow(false);
