@@ -75,7 +75,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         ShowSwap();
     }
 
-    /// <summary>Where only an ad pays for it, the ad may be loaded later, or be the last for now.</summary>
+    /// <summary>Where only an ad pays for it, the ad may be loaded later, and after the last one there is none.</summary>
     void ShowSwap() => rerollBtn.Object.Active = hasReplacement
         && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
 
