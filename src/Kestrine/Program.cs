@@ -76,7 +76,7 @@ static int Refuse(string text, int code)
 
 if (song is null) GameStart.ReadAhead();
 // That takes longer than the window can wait.
-var fault = Task.Run(ShippedFiles.FindFault);
+var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}\nInstall the game again: you keep all that you have won.", 3);
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;

@@ -35,16 +35,17 @@ public sealed record WindowOptions
 /// An SDL window with OpenGL. <see cref="Run"/> keeps the first thread for events, since those are stamped when they are
 /// fetched: once a frame is up to 24 ms late, at once is not. A platform made directly does everything on the thread that made it.
 /// </summary>
-public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
+public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 {
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
     readonly bool _ownThread, _showsNotices;
     /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
-    readonly TaskCompletionSource<OpenGLDevice> _device = new();
+    readonly TaskCompletionSource<IGraphicsDevice> _device = new();
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
     readonly TaskCompletionSource _rehearsal = new();
+    readonly TaskCompletionSource _firstPicture = new();
     bool _hasContext;
     int _vsync = -1;
     float _refresh;
@@ -65,6 +66,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        var lacksBus = LacksBus;
+        if (lacksBus) SDL_setenv_unsafe(SessionBus, "disabled:", 1);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -72,6 +75,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
+        // Programs that the game opens, such as a browser, needn't know.
+        if (lacksBus) SDL_unsetenv_unsafe(SessionBus);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -84,11 +89,45 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        if (HasScreen) Blacken();
         _events = new(_window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
-    void MakeDevice() => _device.SetResult(new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture));
+    const string SessionBus = "DBUS_SESSION_BUS_ADDRESS";
+
+    /// <summary>
+    /// Whether this is a session without D-Bus, on a machine that can't start one either. Libraries would try, for which they split this process in
+    /// two, and the window waits.
+    /// </summary>
+    static bool LacksBus =>
+        OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable(SessionBus) is null && !File.Exists("/usr/bin/dbus-launch")
+        && !File.Exists(Path.Join(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"), "bus"));
+
+    /// <summary>
+    /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory.
+    /// </summary>
+    void Blacken()
+    {
+        var properties = SDL_GetWindowProperties(_window);
+        var display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
+        if (display == 0) return;
+        var window = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
+        _ = SetBackground(display, window, 0);
+        _ = Clear(display, window);
+        _ = Flush(display);
+    }
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSetWindowBackground")]
+    private static partial int SetBackground(nint display, nint window, nuint pixel);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XClearWindow")]
+    private static partial int Clear(nint display, nint window);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XFlush")]
+    private static partial int Flush(nint display);
+
+    void MakeDevice() => _device.SetResult(new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture));
 
     /// <summary>
     /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
@@ -191,7 +230,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         }
     }
 
-    OpenGLDevice Device => _device.Task.GetAwaiter().GetResult();
+    OpenGLDevice Device => (OpenGLDevice)_device.Task.GetAwaiter().GetResult();
     public IDeviceFacts Facts => field ??= new DesktopFacts(Device);
     public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
     public string DataFolder { get; }
@@ -207,7 +246,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     }
 
     public ISoundOutput OpenSound() =>
-        HasScreen ? new SdlSoundOutput(_ownThread ? OnFirstThread : null) : new SilentOutput(static () => Time.Precise);
+        HasScreen ? new SdlSoundOutput(_ownThread ? OnFirstThread : null, _firstPicture.Task) : new SilentOutput(static () => Time.Precise);
 
     public void TakeEvents(List<PlatformEvent> into)
     {
@@ -223,6 +262,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
             SDL_GL_SetSwapInterval(_vsync);
         }
         SDL_GL_SwapWindow(_window);
+        _firstPicture.TrySetResult();
         if (_vsync != 0 && Time.Step == null) WaitForScreen();
     }
 

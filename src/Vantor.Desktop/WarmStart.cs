@@ -13,8 +13,9 @@ public sealed class WarmStart : IDisposable
     static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
     readonly string _notes, _seal;
-    readonly ManualResetEventSlim _end = new();
+    readonly object _gate = new();
     readonly Thread _thread;
+    bool _ended;
 
     /// <param name="folder">Where the notes are kept; no other game uses it meanwhile.</param>
     public WarmStart(string folder)
@@ -34,7 +35,7 @@ public sealed class WarmStart : IDisposable
             File.Delete(_seal);
             ProfileOptimization.SetProfileRoot(folder);
             ProfileOptimization.StartProfile(Name);
-            _end.Wait(Length);
+            lock (_gate) if (!_ended) Monitor.Wait(_gate, Length);
             ProfileOptimization.StartProfile(null);
             File.WriteAllBytes(_seal, MakeSeal());
         }
@@ -55,7 +56,11 @@ public sealed class WarmStart : IDisposable
     /// <summary>Waits until the notes of this start are written.</summary>
     public void Dispose()
     {
-        _end.Set();
+        lock (_gate)
+        {
+            _ended = true;
+            Monitor.Pulse(_gate);
+        }
         _thread.Join();
     }
 }

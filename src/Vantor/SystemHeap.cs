@@ -12,6 +12,7 @@ public static partial class SystemHeap
     const int LargePages = 14, UsualPages = 15;
 
     static (nint Start, nint Length) withLargePages;
+    static Thread? clearing;
 
     /// <summary>
     /// What is asked for until <see cref="KeepApart"/> lies in pages of 2 MB, where the system has such ones. A driver that draws by the processor
@@ -19,20 +20,37 @@ public static partial class SystemHeap
     /// </summary>
     public static unsafe void UseLargePages()
     {
-        const int Room = 30 << 20, Most = 32 << 20, Page = 2 << 20;
+        const int Room = 60 << 20, Most = 32 << 20, Page = 2 << 20;
         if (!OperatingSystem.IsLinux()) return;
         try
         {
             _ = SetOption(MemoryMapThreshold, Most);
-            _ = SetOption(TrimThreshold, 2 * Most);
-            // The C library keeps it, and hands it out from now on.
-            var room = NativeMemory.Alloc(Room);
-            var start = ((nint)room + Page - 1) & -Page;
-            withLargePages = (start, (nint)room + Room - start);
+            _ = SetOption(TrimThreshold, int.MaxValue);
+            // The C library keeps both halves, and hands them out from now on. It would lay a larger block apart.
+            var (first, second) = ((nint)NativeMemory.Alloc(Room / 2), (nint)NativeMemory.Alloc(Room / 2));
+            var start = (first + Page - 1) & -Page;
+            var end = (second > first && second - first < Room ? second : first) + Room / 2;
+            withLargePages = (start, end - start);
             _ = Advise(withLargePages.Start, withLargePages.Length, LargePages);
-            NativeMemory.Free(room);
+            NativeMemory.Free((void*)second);
+            NativeMemory.Free((void*)first);
+            // Other threads than the first have a store of their own, which the C library may give back at any time.
+            if (end <= EndOfHeap(0)) ClearAhead(start, end, Page);
         }
         catch (EntryPointNotFoundException) { } // a C library that does without
+    }
+
+    /// <summary>
+    /// The system clears a page when somebody first writes to it. For one of 2 MB that takes up to a millisecond, for which nobody should wait. Some are
+    /// in use by now: nothing changes in them.
+    /// </summary>
+    static unsafe void ClearAhead(nint start, nint end, int step)
+    {
+        clearing = new(() =>
+        {
+            for (var page = start; page < end; page += step) Interlocked.Add(ref *(int*)page, 0);
+        });
+        clearing.Start();
     }
 
     /// <summary>
@@ -42,6 +60,7 @@ public static partial class SystemHeap
     public static void KeepApart(int bytes = LargeBlock)
     {
         if (!OperatingSystem.IsLinux()) return;
+        clearing?.Join();
         try
         {
             _ = SetOption(MemoryMapThreshold, bytes);
@@ -58,6 +77,7 @@ public static partial class SystemHeap
     public static void Trim()
     {
         if (!OperatingSystem.IsLinux()) return;
+        clearing?.Join();
         try { _ = Trim(0); }
         catch (EntryPointNotFoundException) { } // a C library that trims by itself
     }
@@ -67,6 +87,9 @@ public static partial class SystemHeap
 
     [LibraryImport("libc", EntryPoint = "madvise")]
     private static partial int Advise(nint start, nint length, int advice);
+
+    [LibraryImport("libc", EntryPoint = "sbrk")]
+    private static partial nint EndOfHeap(nint growth);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int Trim(nuint keep);

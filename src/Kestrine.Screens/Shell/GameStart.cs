@@ -27,13 +27,13 @@ public static class GameStart
     public static bool IsUnderWay => opening is { IsDone: false };
 
     /// <summary>What another thread can do while the window opens.</summary>
-    public static void ReadAhead() => Task.Run(static () =>
+    public static void ReadAhead() => Task.Factory.StartNew(static () =>
     {
         GameTemplates.Register();
         Vantor.Templates.ReadAhead.Begin(FirstScene);
         // The first look at the local time reads the time zone from the disk.
         _ = DateTime.Now;
-    });
+    }, TaskCreationOptions.LongRunning);
 
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());

@@ -28,6 +28,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     readonly Action<Action> _onEventThread;
     /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
     Task<SDL_AudioDeviceID>? _opening;
+    readonly TaskCompletionSource _ending = new();
     SdlDevice? _device;
     bool _changing, _lostServer;
     double _silentSince, _nextLook;
@@ -36,14 +37,15 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     float _clipGain = 1;
 
     /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where that is this one.</param>
-    public SdlSoundOutput(Action<Action>? onEventThread = null)
+    /// <param name="picture">Ends when the window has shown something: until then, both would hold each other up.</param>
+    public SdlSoundOutput(Action<Action>? onEventThread = null, Task? picture = null)
     {
         _onEventThread = onEventThread ?? (static call => call());
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
         _silentSince = Now;
         if (onEventThread is null) StartSound();
-        _opening = Task.Run(() =>
+        _opening = Task.WhenAny(picture ?? Task.CompletedTask, _ending.Task).ContinueWith(_ =>
         {
             onEventThread?.Invoke(StartSound);
             return SdlDevice.OpenDefault();
@@ -102,6 +104,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public void Dispose()
     {
+        _ending.TrySetResult();
         _opening?.Wait();
         _device?.Dispose();
         _device = null;

@@ -10,17 +10,24 @@ namespace Vantor.Templates;
 /// </summary>
 public static class ReadAhead
 {
-    static readonly ConcurrentDictionary<string, bool> Seen = new();
-
-    static ReadAhead() => Engine.Resetting += Seen.Clear;
-
-    /// <summary>Before the engine starts: what every first frame needs, whatever it shows.</summary>
-    public static void Begin() => Task.Run(static () =>
+    /// <summary>A class of its own, since the process's first thread calls <see cref="Begin()"/> and shouldn't wait for this.</summary>
+    static class Templates
     {
+        public static readonly ConcurrentDictionary<string, bool> Seen = new();
+
+        static Templates() => Engine.Resetting += Seen.Clear;
+    }
+
+    /// <summary>
+    /// Before the engine starts: what every first frame needs, whatever it shows. On a thread of its own, since whoever first asks for a shared one
+    /// waits until there are such.
+    /// </summary>
+    public static void Begin() => Task.Factory.StartNew(static () =>
+    {
+        FirstText.Rehearse();
         Assets.Prepare<Shader>("plain");
         Assets.Prepare<Shader>("text");
-        FirstText.Rehearse();
-    });
+    }, TaskCreationOptions.LongRunning);
 
     public static void Begin(string template)
     {
@@ -31,7 +38,7 @@ public static class ReadAhead
     /// <summary>What nobody has asked for by now takes memory.</summary>
     public static void End()
     {
-        Seen.Clear();
+        Templates.Seen.Clear();
         Assets.ForgetPrepared();
     }
 
@@ -47,7 +54,7 @@ public static class ReadAhead
 
     static void Read(string id)
     {
-        if (!Seen.TryAdd(id, true)) return;
+        if (!Templates.Seen.TryAdd(id, true)) return;
         // A mistake in it is told to whoever loads it.
         XElement? root = null;
         try { root = TemplateSource.Find(id)?.Root; }
