@@ -330,7 +330,7 @@ public sealed class RivalsTests : MenusTest
         load.Dispatch(new(players.GetPlayer("nobody")!));
         Until(() => stranger.HasLoaded && players.GetPlayer("nobody")!.IsInvalid);
         Assert.Equal(["rival-99", "nobody"], batches.Single());
-        Assert.Equal(stranger.Name + "#0", stranger.UniqueName);
+        Assert.Equal(stranger.Name, stranger.UniqueName);
 
         // The player is one of them, and isn't their own friend.
         stranger.ConnectionType = SocialPlayerConnection.Linked;
