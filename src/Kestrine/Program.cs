@@ -130,6 +130,9 @@ else
         Console.WriteLine("Kestrine is running already: here is its window.");
         return 0;
     }
+    // From now on, though there is no window yet: an impatient player starts the game twice.
+    Action bringForward = static () => { };
+    _ = Task.Run(() => only.Listen(() => bringForward(), static link => RewardLinks.TryReceive(link)));
     if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
     // Not with the tools: a player's next start would load them.
     using var warm = isForDevelopers ? null : new WarmStart(folder);
@@ -140,7 +143,7 @@ else
             if (!platform.HasScreen)
                 Console.Error.WriteLine(
                     "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
-            Task.Run(() => only.Listen(platform.BringForward, static link => RewardLinks.TryReceive(link)));
+            bringForward = platform.BringForward;
             if (fault.Result is null) Engine.Run(platform, Begin);
         }, options["--one-thread"]);
         if (fault.Result is not null) return RefuseFault();
