@@ -34,8 +34,9 @@ sealed unsafe class SideLight
             vec2 from = mix(step(0.5, inside), inside, along);
             // Close by it still shows what stands at the border, and blurs along it with the distance.
             vec2 next = along / vec2(textureSize(picture, 4)) * mix(0.3, 1.3, min(away * 2.5, 1.0));
+            float level = min(2.0 + away * 16.0, 4.0);
             vec3 light = vec3(0.0);
-            for (int i = -8; i <= 8; i++) light += textureLod(picture, from + next * float(i), 4.0).rgb * float(9 - abs(i));
+            for (int i = -8; i <= 8; i++) light += textureLod(picture, from + next * float(i), level).rgb * float(9 - abs(i));
             light /= 81.0;
             // Light that has come far has more colour.
             float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
@@ -79,7 +80,7 @@ sealed unsafe class SideLight
         (_larger, _smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
         _array = gl.GenVertexArray();
         _sampler = gl.GenSampler();
-        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapNearest);
+        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.SamplerParameter(_sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
