@@ -50,9 +50,6 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         Throw(new(Logger.CreateErrorHash(text), DebugMessage: text));
     }
 
-    /// <summary>Off for a film, where no tool shows itself unasked.</summary>
-    public static bool ShowsConsole { get; set; } = true;
-
     public void Throw(LumoraErrorIncident incident)
     {
         if (QueuedIncident != null)
@@ -63,7 +60,7 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         QueuedIncident = incident;
         Logger.WarnWithCode(null, incident.ErrorCode, "Error incident: " + incident);
         // Developers see at once what led to it; it would only be in a script's way.
-        if (DeveloperRun.IsOn && ShowsConsole && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
+        if (DeveloperRun.IsOn && GameLogging.ShowsConsoleOnError && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
 
