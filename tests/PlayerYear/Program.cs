@@ -1,8 +1,20 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Configuration;
 using Kestrine.Tests;
 using PlayerYear;
 using Vantor;
 
 Device.Prepare();
+if (args is ["--save", var days, var folder])
+{
+    // Their last evening was yesterday's, so that what runs today is what they would find.
+    Player saved = new(Temperament.All[1], seed: 1);
+    saved.Device.Now = DateTime.UtcNow.Date.AddDays(-int.Parse(days));
+    saved.Play(int.Parse(days));
+    Directory.CreateDirectory(folder);
+    File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
+    return;
+}
 // The same lives at a server, which must come to the same bytes after each command.
 using var peer = args.Contains("--peer") ? new PeerProcess(moreOptions: "--their-time") : null;
 args = [.. args.Where(arg => arg != "--peer")];

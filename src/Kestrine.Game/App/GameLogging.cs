@@ -40,6 +40,16 @@ public static class GameLogging
             $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
     }
 
+    /// <summary>Whether an error may lay the console over the game.</summary>
+    public static bool ShowsConsoleOnError { get; private set; } = true;
+
+    /// <summary>For whoever plays or films by itself: it would only see the console from then on.</summary>
+    public static void HideConsoleOnError()
+    {
+        ShowsConsoleOnError = false;
+        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+    }
+
     static PlayerPrefKeyItem<bool> StackTrace => stackTrace ??= new(false, "DebugSettings_StackTrace");
 
     /// <summary>Whether each entry says where it came from, and not errors alone. That takes time, so a new run begins without.</summary>
