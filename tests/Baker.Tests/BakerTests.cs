@@ -134,6 +134,29 @@ public sealed class BakerTests : IDisposable
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 
+    [Theory]
+    [InlineData("startTime=\"2026-12-14\" endTime=\"2027-01-11\" beginsRound=\"true\"", "would cut short")]
+    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\"", "would move the dates of all that is to come")]
+    [InlineData("startTime=\"2027-01-18\" endTime=\"2027-01-25\" once=\"true\"", "cut short night-bus-40, which players know")]
+    [InlineData("startTime=\"2027-02-01\" endTime=\"2027-02-08\" once=\"true\"", "No season would run from 2027-02-08")]
+    [InlineData("startTime=\"2027-02-15\" endTime=\"2027-02-22\" once=\"true\"", null)]
+    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\" beginsRound=\"true\"", null)]
+    public void Nothing_that_runs_is_cut_short(string dates, string? expected)
+    {
+        DateTime today = new(2026, 12, 28, 21, 0, 0, DateTimeKind.Utc);
+        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: today), static finding => finding.IsError);
+        const string path = "config/LiveOpsSeasonConfig/Seasons.xml";
+        var rows = File.ReadAllText(Path.Combine(folder, path));
+        Write(path, rows.Replace("</Seasons>",
+            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" {dates}/></Seasons>"""));
+        var errors = ContentBaker.Bake(folder, today: today).Where(static finding => finding.IsError).ToList();
+        if (expected == null) Assert.Empty(errors);
+        else Assert.Contains(errors, finding => finding.Text.Contains(expected) && finding.File.EndsWith("Seasons.xml"));
+        // Nor by a change to what was shipped.
+        Write(path, rows.Replace("2024-01-29", "2024-02-05"));
+        Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
+    }
+
     /// <summary>Each new version of a chart takes the players' results on it.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()
