@@ -238,6 +238,10 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"100\"", "currency=\"@gems\" amount=\"-100\"", "amount is -100")]
+    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"20\"", "Currency=\"@gems\" Amount=\"-20\"", "Amount is -20")]
+    [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
+    [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
@@ -282,6 +286,7 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
+    [InlineData("[score]", "[score", "has a [ without its ]", true)]
     // Its English is shown until then.
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
     public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
