@@ -65,7 +65,9 @@ public static class ContentBaker
     static void ShowRoadInReach(ContentSet content)
     {
         const int starsPerSong = 4;
-        var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+        // Deluxe charts lie outside of the campaign, and count as much.
+        var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign
+            || beatmap.BeatmapVariantReference?.BeatmapType == BeatmapVariantType.Promode);
         content.Game.StarMilestoneConfig.maxVisibleRank =
             content.Game.StarMilestones.Where(
                 milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
