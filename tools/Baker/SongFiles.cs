@@ -44,6 +44,7 @@ public static class SongFiles
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
         var name = (string)element.Attribute("id")!;
+        CheckSegments(content, element);
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
@@ -95,6 +96,19 @@ public static class SongFiles
         }
         if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
             song.weightingTags = [new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
+    }
+
+    /// <summary>Beyond its end, a song has nothing to be heard.</summary>
+    static void CheckSegments(ContentSet content, XElement song)
+    {
+        if (song.Attribute("bars") is not { } bars) return;
+        var end = Bar(bars);
+        foreach (var segment in song.Elements("Segment").Where(segment => Has(content, segment, "from", "to")))
+            if (Bar(segment.Attribute("from")!) is var from && Bar(segment.Attribute("to")!) is var to && (from < 0 || to <= from || to > end))
+                content.Add(Finding.At(
+                    segment, $"The segment {(string?)segment.Attribute("name")} goes from bar {from} to {to}, and the song from 0 to {end}"));
+
+        static float Bar(XAttribute bar) => (float)Values.Parse(bar.Value, typeof(float));
     }
 
     /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>

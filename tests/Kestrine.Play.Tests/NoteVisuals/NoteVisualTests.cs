@@ -140,6 +140,29 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
     }
 
+    [Theory]
+    [InlineData(FlickDirection.Left)]
+    [InlineData(FlickDirection.Up)]
+    [InlineData(FlickDirection.RightDown)]
+    public void An_arrow_fits_a_short_tile(FlickDirection direction)
+    {
+        Prepare(Chart(Tap(4, 2, direction), Tap(4.25f, 2), Tap(8, 2, direction)));
+        var crowded = LengthOnTrack(Notes.Interactions[0], 1.9);
+        Assert.Equal(1.4f * Notes.Interactions[0].VisualHeight, crowded, 0.01f);
+        Assert.True(crowded < LengthOnTrack(Notes.Interactions[2], 3.9));
+
+        float LengthOnTrack(Interaction swipe, double time)
+        {
+            Show(time);
+            var arrow = swipe.Visual!.Object.Find("ArrowPlace")!;
+            var mesh = arrow.GetInChildren<RhythmGameMeshElement>()!;
+            var turn = Quaternion.CreateFromYawPitchRoll(mesh.Object.LocalAngles.Y * MathF.PI / 180, 0, 0);
+            var places = mesh.MeshRenderer.SharedMesh!.Vertices.Span.ToArray()
+                .Select(vertex => Vector3.Transform(vertex.Position, turn).Z).ToArray();
+            return (places.Max() - places.Min()) * arrow.LocalScale.Z;
+        }
+    }
+
     [Fact]
     public void A_missed_ribbon_shows_which_way_to_swipe()
     {
