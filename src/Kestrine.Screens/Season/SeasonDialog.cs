@@ -247,7 +247,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
-        var template = reward.LevelRewardPointer.GetReward();
+        var template = reward.Reward;
         if (reward.Status != UserSeasons.LevelStatus.CanClaim) OnDetailsClicked(reward);
         else if (seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
         else if (rewardDetailPopup) rewardDetailPopup.SetupForNotClaimable(template, reward.DetailPointerArea);
@@ -255,7 +255,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnDetailsClicked(Season_LevelRewardElement reward)
     {
-        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward(), reward.DetailPointerArea);
+        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.Reward, reward.DetailPointerArea);
         if (template is SeasonSongRewardTemplate) OnSeasonBoxDetailsPressed();
         else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, anchor);
         else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, anchor);

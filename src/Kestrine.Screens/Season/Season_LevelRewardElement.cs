@@ -26,6 +26,8 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] FlowMotion? unlockedAni = null;
 
     public LevelRewardPointer LevelRewardPointer { get; private set; }
+    /// <summary>What stands here, which may be in place of something that the player has.</summary>
+    public BaseRewardTemplate? Reward { get; private set; }
     public LevelStatus Status { get; private set; }
     public UIRect DetailPointerArea => detailPointerArea ? detailPointerArea : Rect;
 
@@ -44,7 +46,9 @@ public sealed class Season_LevelRewardElement : UIElement
         var reward = pointer.GetReward();
         Object.Active = reward != null;
         if (reward == null) return;
-        if (pointer != LevelRewardPointer) rewardElement.Setup(reward);
+        var isReplaced = Reward != LevelRewardPointer.GetReward();
+        var shown = userSeasons.FindRewardToShow(pointer) ?? reward;
+        if (pointer != LevelRewardPointer || isReplaced != (shown != reward)) rewardElement.Setup(Reward = shown);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
@@ -62,7 +66,7 @@ public sealed class Season_LevelRewardElement : UIElement
 
     public void Clear()
     {
-        LevelRewardPointer = default;
+        (LevelRewardPointer, Reward) = (default, null);
         rewardElement.Clear();
     }
 
