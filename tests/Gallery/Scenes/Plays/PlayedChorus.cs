@@ -65,5 +65,6 @@ public class PlayedWildSong : PlayedChorus
 public sealed class PlayedWildSongBadly : PlayedWildSong
 {
     protected override bool IsClumsy => true;
-    public override float Duration => 7;
+    protected override double SecondsBefore => 46;
+    public override float Duration => 5;
 }
