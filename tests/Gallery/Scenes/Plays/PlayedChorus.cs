@@ -65,6 +65,5 @@ public class PlayedWildSong : PlayedChorus
 public sealed class PlayedWildSongBadly : PlayedWildSong
 {
     protected override bool IsClumsy => true;
-    protected override double SecondsBefore => 46;
-    public override float Duration => 5;
+    public override float Duration => 9;
 }
