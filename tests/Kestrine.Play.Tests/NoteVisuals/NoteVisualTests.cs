@@ -292,4 +292,29 @@ public sealed class NoteVisualTests : PlayTest
         }
         Assert.Equal(0, allocated);
     }
+
+    sealed class SlowServer : IStreamableImageController
+    {
+        public Action<Texture?> Answer { get; private set; } = static _ => { };
+        public bool TestImageDownloaded(StreamableImage image) => false;
+        public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => Answer = onLoaded;
+        public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
+    }
+
+    /// <summary>They are made while the play loads, and it doesn't wait for long.</summary>
+    [Fact]
+    public void An_events_picture_that_comes_late_still_reaches_its_tiles()
+    {
+        SlowServer server = new();
+        Container.UnBind<IStreamableImageController>();
+        Container.Bind<IStreamableImageController>().FromInstance(server);
+        Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate { tileIcon = new() };
+        Routine.Start(Get<TileIconFactory>().PreLoadEventTileIcon());
+        Prepare(Chart(Tap(4), Tap(6)));
+        Notes.Interactions[1].SetTotaliseEventTile();
+        server.Answer(new(40, 20));
+        Show(2.5);
+        var tile = SceneObject.FindAll<InteractionTotaliserEventTile3DBendy>().Single();
+        Assert.Equal(20, tile.GetInChildren<RhythmGameSpriteElement>()!.Sprite!.Area.Height);
+    }
 }
