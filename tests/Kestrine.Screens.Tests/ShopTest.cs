@@ -56,6 +56,8 @@ public abstract class ShopTest : MenusTest
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
         client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        // The change that everybody begins with was used long ago.
+        Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 0);
         Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         for (var day = 0; day < 60; day++)
         {
