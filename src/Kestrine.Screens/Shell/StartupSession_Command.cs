@@ -161,8 +161,12 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     IEnumerator LoadMusicSystem(Action onLoaded)
     {
         AudioBankLoadResult result = new(AudioBankLoadResultType.Success);
-        if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank && !audioBankLoader.IsBankLoaded(bank))
-            yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
+        if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank)
+        {
+            // For the session before this one, which was left meanwhile.
+            while (audioBankLoader.IsBankLoading(bank)) yield return null;
+            if (!audioBankLoader.IsBankLoaded(bank)) yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
+        }
         if (result.Success)
         {
             onLoaded();
