@@ -92,6 +92,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.Bind<KestrinePerformanceAnalytics>();
         container.Bind<KestrinePerformanceTesting>();
+        container.Bind<KestrineLoadTimeTracker>().Lazy();
         container.Bind<AppCrashDetection>();
         container.Bind<KestrineAppCrashDetection>();
         container.Bind<AppLowMemoryDetection>();

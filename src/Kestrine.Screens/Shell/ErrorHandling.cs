@@ -53,9 +53,6 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
         Throw(new(Logger.CreateErrorHash(text), DebugMessage: text));
     }
 
-    /// <summary>Off for a film, where no tool shows itself unasked.</summary>
-    public static bool ShowsConsole { get; set; } = true;
-
     public void Throw(LumoraErrorIncident incident)
     {
         if (QueuedIncident != null)
@@ -70,7 +67,7 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
             Logger.ErrorCh(null, incident.ErrorCode, text);
         else Logger.WarnWithCode(null, incident.ErrorCode, text);
         // Developers see at once what led to it; it would only be in a script's way.
-        if (DeveloperRun.IsOn && ShowsConsole && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
+        if (DeveloperRun.IsOn && GameLogging.ShowsConsoleOnError && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
 
