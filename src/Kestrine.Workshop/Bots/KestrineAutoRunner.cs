@@ -222,6 +222,6 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         var full = slots.Count(CampaignGachaBoxesSystem.SlotHasGachaBox);
         var isTime = full == slots.Count || Resolve<UserCampaignGachaBoxSlots>()!.Data.numBoxesAllocated % TestTempValue == 0
             || !Boxes.CanContributeToSlots();
-        if (full > 0 && isTime) yield return OpenAllSlots();
+        if (full > 0 && isTime && AreSlotsShown) yield return OpenAllSlots();
     }
 }
