@@ -21,7 +21,18 @@ public sealed class EventDispatcher : Component
     readonly PointerEvent wheel = new() { Id = -1 };
     SceneObject? selected;
 
-    public static EventDispatcher? Current => Live.Count > 0 ? Live[^1] : null;
+    public static EventDispatcher? Current
+    {
+        get
+        {
+            for (var i = Live.Count - 1; i >= 0; i--)
+                if (Live[i].ComesFirst) return Live[i];
+            return Live.Count > 0 ? Live[^1] : null;
+        }
+    }
+
+    /// <summary>While it is enabled it reads input, also when others are enabled after it.</summary>
+    public bool ComesFirst { get; set; }
 
     /// <summary>In pixels.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
