@@ -212,6 +212,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"",
         "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "<FeedbackColourByScoreType ScoreType=\"B\"", "<FeedbackColourByScoreType ScoreType=\"A\"",
+        "FeedbackColoursByScoreType has two rows for A")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
     [InlineData("LangConfig/languages", "en-GB", "en_GB!", "culture of a country")]

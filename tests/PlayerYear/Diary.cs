@@ -6,8 +6,10 @@ namespace PlayerYear;
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
 /// <param name="Boxes">Those that were opened.</param>
 /// <param name="BoxesWon">And those that still stand in their slots.</param>
+/// <param name="Place">In the league.</param>
 public readonly record struct Belongings(
-    int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
+    int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon,
+    int Place)
 {
     /// <summary>Whether something new has come. More coins are nothing new.</summary>
     public bool IsMoreThan(Belongings before) =>

@@ -127,7 +127,8 @@ public static class SongFiles
         var faults = new MidiBuildResult();
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, song.BPM, Lanes)))
-            content.Add(new(file, 1, 1, fault));
+            content.Add(new(file, faults.Line, 1, fault));
+        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions)) content.Add(new(file, 1, 1, warning, IsError: false));
         if (built.Tempo != song.BPM)
             content.Add(new(file, 1, 1, $"The chart runs at {built.Tempo} beats a minute, the song at {song.BPM}"));
         if (built.TimeSignature != Metre.Read((string?)element.Parent!.Attribute("metre")).WholeBeats)

@@ -29,6 +29,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton purchasePremiumButton = null!;
     /// <summary>For who has the pass already, or can't buy it now.</summary>
     [Authored] UIButton showPremiumRewardsButton = null!;
+    /// <summary>On the pass's column, for who doesn't have it.</summary>
+    [Authored] SceneObject? passLock = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup? rewardDetailPopup = null;
@@ -163,6 +165,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (progressBar) progressBar.Draw(GetPointsAt(ShownLevel));
         purchasePremiumButton.Object.Active = premiumSeasonPassShopSystem.GetActiveShopItem() != null;
         showPremiumRewardsButton.Object.Active = !purchasePremiumButton.Object.Active;
+        GameObjectUtils.SetActiveIfExists(passLock, !userSeasons.PremiumPassActive);
         levelsFiller.RefreshActiveElements();
     }
 

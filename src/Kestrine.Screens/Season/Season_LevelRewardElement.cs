@@ -15,7 +15,7 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] UIButton? detailsButton = null;
     /// <summary>Where that points, if not at all of it.</summary>
     [Authored] UIRect? detailPointerArea = null;
-    [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
+    [Authored] SceneObject? claimable = null, claimed = null;
     /// <summary>The player has all that it could give.</summary>
     [Authored] SceneObject? notAvailable = null;
     /// <summary>With "notReached", "notAvailable", "claimable" and "claimed".</summary>
@@ -55,7 +55,6 @@ public sealed class Season_LevelRewardElement : UIElement
         GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
         GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
-        GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
         if (state)
         {
             (state["notReached"], state["notAvailable"]) =
