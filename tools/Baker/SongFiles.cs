@@ -93,8 +93,11 @@ public static class SongFiles
             else
                 content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"));
         }
+        // What a song says itself about whom it is for, and how gentle it is.
+        song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
+            .Select(weight => reader.Read(weight, typeof(SongWeightingScore))).OfType<SongWeightingScore>()];
         if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
-            song.weightingTags = [new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
+            song.weightingTags = [.. song.weightingTags, new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
     }
 
     /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>

@@ -39,7 +39,7 @@ try
     if (args[0] == "compare")
     {
         Console.WriteLine("\n" + Comparison.Legend);
-        Workshop.FindTwins();
+        Workshop.CompareAll();
     }
     return 0;
 }

@@ -45,15 +45,18 @@ public sealed class Mixer(Score score)
         return mix;
     }
 
-    /// <summary>Everybody holds back until the first chorus is over, so that the last one has somewhere to go.</summary>
+    /// <summary>
+    /// Everybody holds back until the first chorus is over, so that the last one has somewhere to go: "master climb 0" for a song to dance
+    /// to, more for one that comes from afar. In decibels, of which the compressor takes a part.
+    /// </summary>
     void Grow(Stereo mix)
     {
-        const double HeldBack = -2.6; // decibels, of which the compressor takes a part
+        var climb = -Master("climb", 2.6);
         Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
         double from = 0;
         for (var i = 0; i + 1 < peaks.Length; i++)
         {
-            var gain = HeldBack * (peaks.Length - 1 - i) / (peaks.Length - 1);
+            var gain = climb * (peaks.Length - 1 - i) / (peaks.Length - 1);
             Follow(new Ramp("all", "gain", from, peaks[i].EndBeat, gain, gain), mix);
             from = peaks[i].EndBeat;
         }

@@ -37,6 +37,12 @@ static class Arranger
             notes[player.Name] = [.. notes[player.Name].OrderBy(note => note.Start).Select(note => note.Up(shift))];
         }
 
+        foreach (var section in sections)
+            foreach (var words in section.Ask("words"))
+                notes[words[0]] = [.. notes[words[0]].Select(
+                    // A first note that comes early belongs to where it is heard.
+                    note => section.Holds(note with { Start = note.Start + note.Length / 2 }) ? note with { Words = words[1] } : note)];
+
         return new Score
         {
             Name = name,
