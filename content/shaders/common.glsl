@@ -20,3 +20,6 @@ uniform vec4 _Time;           // game time, frame step, real time, frame number
 #endif
 
 vec4 premultiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+
+// Light around notes: yellow and white are far brighter to the eye than red or blue, and would drown them.
+vec3 evenlyBright(vec3 c) { return c * min(1, 0.45 / max(dot(c, vec3(0.2126, 0.7152, 0.0722)), 0.001)); }

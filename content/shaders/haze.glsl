@@ -13,7 +13,7 @@ varying vec4 tint;
 void main() {
     vec3 world = (_World * vec4(position, 1)).xyz;
     tint = color * _SolidColor * _TintColor;
-    tint.a *= nearness(world);
+    tint = vec4(evenlyBright(tint.rgb), tint.a * nearness(world));
     gl_Position = _ViewProjection * vec4(bend(world), 1);
 }
 #else

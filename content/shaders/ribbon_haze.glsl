@@ -14,7 +14,7 @@ void main() {
     PathPoint point = follow();
     vec3 world = (_World * vec4(point.place, 1)).xyz;
     tint = color * _TintColor;
-    tint.a *= _InteractionAlpha * nearness(world);
+    tint = vec4(evenlyBright(tint.rgb), tint.a * _InteractionAlpha * nearness(world));
     gl_Position = project(bend(world));
 }
 #else

@@ -1,7 +1,9 @@
 // What a scene may switch on for all that is lit: projected shadows, fog, and a table of colours.
 
 #ifdef SHADOWS_PROJECTED
+#include "from_light.glsl"
 uniform sampler2D _ShadowMap;
+uniform vec4 _ProjectorPosition;
 uniform mat4 _LightViewProj;
 uniform float _ShadowIntensity;
 uniform float _ShadowsProjected = 1;   // 0 in a material that receives none
@@ -13,7 +15,7 @@ float shadowAt(vec3 place) {
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;
     vec2 caster = texture(_ShadowMap, at.xy).rg;
     // Whatever lies before the caster isn't in its shadow, nor is its own lit side.
-    float shadow = caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, at.z - caster.g / max(caster.r, 0.01));
+    float shadow = caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, fromLight(place, _ProjectorPosition.xyz) - caster.g / max(caster.r, 0.01));
     #ifdef _BORDER_FILTER
     // What the map's edge cuts off ends softly.
     vec2 toEdge = min(at.xy, 1 - at.xy);

@@ -13,9 +13,10 @@ public readonly record struct WebAnswer(int Status, byte[] Body, string Error)
 /// </summary>
 public static class Web
 {
+    const int MostRedirects = 10;
     /// <summary>A server that says nothing for so long has gone.</summary>
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
-    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = LongestSilence, MaxAutomaticRedirections = 10 })
+    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = LongestSilence, AllowAutoRedirect = false })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };
@@ -69,7 +70,7 @@ public static class Web
         {
             end.CancelAfter(timeout);
             silence.CancelAfter(LongestSilence);
-            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            using var response = await Follow(request, silence.Token);
             status = (int)response.StatusCode;
             var expected = response.Content.Headers.ContentLength ?? -1;
             if (expected > maxLength) return new(status, [], TooLong());
@@ -91,7 +92,8 @@ public static class Web
         {
             return new(status, [], "Timed out");
         }
-        catch (Exception e) when (e is HttpRequestException or IOException)
+        // Whatever a server thinks of, whoever asked has no guard against it.
+        catch (Exception e) when (e is not OperationCanceledException)
         {
             return new(status, [], e.Message);
         }
@@ -101,5 +103,33 @@ public static class Web
         }
 
         string TooLong() => $"Longer than {maxLength} bytes";
+    }
+
+    /// <summary>The first answer that sends nobody on, or to a place where nobody should go.</summary>
+    static async Task<HttpResponseMessage> Follow(HttpRequestMessage request, CancellationToken token)
+    {
+        for (var left = MostRedirects; ; left--)
+        {
+            var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, token);
+            if (left == 0 || (int)response.StatusCode is not (301 or 302 or 303 or 307 or 308)
+                || FindTarget(request.RequestUri!, response) is not { } target) return response;
+            // The body goes only where the server wants it again.
+            var isSame = (int)response.StatusCode is 307 or 308 || request.Method == HttpMethod.Get;
+            response.Dispose();
+            HttpRequestMessage next = new(isSame ? request.Method : HttpMethod.Get, target) { Content = isSame ? request.Content : null };
+            foreach (var (name, values) in request.Headers.NonValidated)
+                if (!name.Equals("Authorization", StringComparison.OrdinalIgnoreCase)) next.Headers.TryAddWithoutValidation(name, values);
+            request = next;
+        }
+    }
+
+    /// <summary>Only in the web, and never from a private line to an open one. Read as text: as an address, some of them throw.</summary>
+    static Uri? FindTarget(Uri from, HttpResponseMessage response)
+    {
+        if (!response.Headers.NonValidated.TryGetValues("Location", out var values) || values.FirstOrDefault() is not { } text) return null;
+        // A path isn't a file of this machine.
+        if (!Uri.TryCreate(text, text.StartsWith('/') ? UriKind.Relative : UriKind.RelativeOrAbsolute, out var place)
+            || !Uri.TryCreate(from, place, out var target)) return null;
+        return target.Scheme == "https" || target.Scheme == "http" && from.Scheme == "http" ? target : null;
     }
 }

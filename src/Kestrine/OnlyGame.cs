@@ -14,6 +14,8 @@ sealed class OnlyGame(string folder) : IDisposable
     /// <summary>In bytes. No link is as long.</summary>
     const int LongestMessage = 1024;
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
+    /// <summary>The other one may have been started in the same moment, on a busy machine.</summary>
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(5);
 
     readonly CancellationTokenSource end = new();
     /// <summary>A socket beside what it guards, or a name where the system keeps such names itself.</summary>
@@ -42,7 +44,7 @@ sealed class OnlyGame(string folder) : IDisposable
         try
         {
             using NamedPipeClientStream call = new(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
-            call.Connect(longestWait);
+            call.Connect(longestCall);
             call.Write(Encoding.UTF8.GetBytes(link ?? ""));
             return true;
         }
@@ -51,13 +53,16 @@ sealed class OnlyGame(string folder) : IDisposable
 
     public async void Listen(Action show, Action<string> follow)
     {
+        NamedPipeServerStream? next = null;
         try
         {
+            next = OpenDoor();
             while (!end.IsCancellationRequested)
             {
-                using NamedPipeServerStream door = new(
-                    pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+                using var door = next;
                 await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
+                // Before this one closes, or whoever waits behind would find none.
+                next = OpenDoor();
                 show();
                 if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
             }
@@ -65,7 +70,12 @@ sealed class OnlyGame(string folder) : IDisposable
         catch (OperationCanceledException) { }
         // The game runs all the same. Only a second one can't show it.
         catch (Exception e) when (IsNoDoor(e)) { }
+        finally { next?.Dispose(); }
     }
+
+    NamedPipeServerStream OpenDoor() => new(
+        pipe, PipeDirection.In, NamedPipeServerStream.MaxAllowedServerInstances, PipeTransmissionMode.Byte,
+        PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
 
     /// <summary>Sockets can't have a long path, and some disks hold none.</summary>
     static bool IsNoDoor(Exception e) => e is IOException or UnauthorizedAccessException or SocketException or ArgumentException;

@@ -14,51 +14,32 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known =
-[
-    "--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--from-network", "--bot", "--quality", "--link", "--server",
-    "--scenario",
-];
-// A name follows these.
-string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
-var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"), NameAfter("--data"));
-var server = NameAfter("--server");
-// So that whoever starts the game on many machines needs no options.
-var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
-var scenario = NameAfter("--scenario") ?? farmRun;
-var services = server is null ? null : ServerServices.TryUse(server);
-if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-var isForDevelopers = args.Contains("--dev") || args.Contains("--charts") || args.Contains("--bot")
-    || scenario is not null;
-if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
-    || LacksName("--scenario")
-    // It plays as somebody new, and would leave nothing of who is there.
-    || scenario is not null && data is not null
-    || args.Contains("--server") && services is null
-    || args.Contains("--link") && (link is null || !RewardLinks.TryReceive(link)))
+static int Explain(string fault)
 {
-    Console.Error.WriteLine("""
-        Kestrine [OPTION…]
-        --headless      without a window; the game runs until it is stopped
-        --one-thread    window events and the game share a thread, for systems that insist on it
-        --song NAME     straight into a song
-        --dev           with the tools of those who make the game, and results of their own
-        --charts        the same, and a list of all songs instead of home
-        --from-network  lets other machines write charts too; without it, only this one can
-        --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
-        --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, or all of a configuration, as a new player:
-                        0 when they passed. TRIALWICK_CONFIG=NAME does the same for machines
-        --data FOLDER   keeps results and settings there
-        --server PLACE  the player lives on a server, at HOST:PORT; "mock" pretends that there is one
-        --link LINK     takes what a link like deeplinkreward:NAME promises
-        --quality NAME  draws like a weaker machine: Default, medium or low
-        --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
-        """);
+    Console.Error.WriteLine($"{fault} What there is, ./play --help tells.");
     return 2;
 }
 
-Scaling.ForcedLevel = quality;
+if (!Options.TryRead(args, out var options, out var mistake)) return Explain(mistake);
+if (options["--help"])
+{
+    Console.WriteLine(Options.Help);
+    return 0;
+}
+var (song, link, data) = (options.ValueOf("--song"), options.ValueOf("--link"), options.ValueOf("--data"));
+// So that whoever starts the game on many machines needs no options.
+var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
+var scenario = options.ValueOf("--scenario") ?? farmRun;
+// It plays as somebody new, and would leave nothing of who is there.
+if (scenario is not null && data is not null) return Explain("A scenario plays in a folder of its own: leave --data out.");
+var server = options.ValueOf("--server");
+var services = server is null ? null : ServerServices.TryUse(server);
+if (server is not null && services is null) return Explain($"\"{server}\" isn't a HOST:PORT.");
+if (link is not null && !RewardLinks.TryReceive(link)) return Explain($"\"{link}\" is no link to a reward.");
+if (options["--charts"]) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
+var isForDevelopers = options["--dev"] || options["--charts"] || options["--bot"] || scenario is not null;
+
+Scaling.ForcedLevel = options.ValueOf("--quality");
 if (services is not null) GameStart.Services = services;
 
 #if DEBUG
@@ -79,7 +60,7 @@ if (song is null) GameStart.ReadAhead();
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}\nInstall the game again: you keep all that you have won.", 3);
 
-var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
+var watch = options["--until-drawn"] ? new PictureWatch() : null;
 
 // What a method names is loaded when it begins: without it, none of the tools is.
 [MethodImpl(MethodImplOptions.NoInlining)]
@@ -105,12 +86,12 @@ void Begin()
     // The last run may have had another kind of server, or none.
     AppProfile.SetupStartup();
     if (isForDevelopers) BeginWithTools();
-    if (isForDevelopers && args.Contains("--from-network")) OpenChartsToNetwork();
+    if (isForDevelopers && options["--from-network"]) OpenChartsToNetwork();
     GameLogging.Initialise();
     if (scenario is not null) hasPassed = BeginScenario(scenario, isWatched: farmRun is null);
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
-    if (args.Contains("--bot")) BeginBot();
+    if (options["--bot"]) BeginBot();
     watch?.Start();
 }
 
@@ -125,13 +106,13 @@ using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 // The terminal was closed.
 using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
-if (args.Contains("--headless") && scenario is not null)
+if (options["--headless"] && scenario is not null)
 {
     // It draws what tests keep pictures of.
     using DesktopPlatform platform = new(new() { Offscreen = true, Width = 1080, Height = 1920, DataFolder = data! });
     Engine.Run(platform, Begin);
 }
-else if (args.Contains("--headless"))
+else if (options["--headless"])
 {
     if (fault.Result is not null) return RefuseFault();
     using var platform = new HeadlessPlatform(dataFolder: data is null ? null : Directory.CreateDirectory(data).FullName);
@@ -149,19 +130,22 @@ else
         Console.WriteLine("Kestrine is running already: here is its window.");
         return 0;
     }
+    // From now on, though there is no window yet: an impatient player starts the game twice.
+    Action bringForward = static () => { };
+    _ = Task.Run(() => only.Listen(() => bringForward(), static link => RewardLinks.TryReceive(link)));
     if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
     // Not with the tools: a player's next start would load them.
     using var warm = isForDevelopers ? null : new WarmStart(folder);
     try
     {
-        DesktopPlatform.Run(new() { DataFolder = folder, Notices = scenario is null && !args.Contains("--bot") }, platform =>
+        DesktopPlatform.Run(new() { DataFolder = folder, Notices = scenario is null && !options["--bot"] }, platform =>
         {
             if (!platform.HasScreen)
                 Console.Error.WriteLine(
                     "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
-            Task.Run(() => only.Listen(platform.BringForward, static link => RewardLinks.TryReceive(link)));
+            bringForward = platform.BringForward;
             if (fault.Result is null) Engine.Run(platform, Begin);
-        }, args.Contains("--one-thread"));
+        }, options["--one-thread"]);
         if (fault.Result is not null) return RefuseFault();
     }
     catch (PlatformNotSupportedException e)

@@ -89,6 +89,9 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public override void Reload() => data = null;
 
+    /// <summary>For whoever holds the same database again: nobody hears of it.</summary>
+    protected void LoadQuietly() => (data = Load()).RegisterToRoot(Root, true);
+
     public void SetVersion(T config, string version) => config.SetVersion(version);
 
     public void HandleInGameMissingData(string table, string key, string value) => OnInGameMissingData?.Invoke(table, key, value);

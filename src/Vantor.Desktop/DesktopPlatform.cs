@@ -59,15 +59,13 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
-        SystemHeap.UseLargePages();
+        if (LacksGraphicsDevice) SystemHeap.UseLargePages();
         (_ownThread, _showsNotices) = (ownThread, options.Notices);
         SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
-        var lacksBus = LacksBus;
-        if (lacksBus) SDL_setenv_unsafe(SessionBus, "disabled:", 1);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -75,8 +73,6 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
-        // Programs that the game opens, such as a browser, needn't know.
-        if (lacksBus) SDL_unsetenv_unsafe(SessionBus);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -94,15 +90,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
-    const string SessionBus = "DBUS_SESSION_BUS_ADDRESS";
-
-    /// <summary>
-    /// Whether this is a session without D-Bus, on a machine that can't start one either. Libraries would try, for which they split this process in
-    /// two, and the window waits.
-    /// </summary>
-    static bool LacksBus =>
-        OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable(SessionBus) is null && !File.Exists("/usr/bin/dbus-launch")
-        && !File.Exists(Path.Join(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"), "bus"));
+    /// <summary>Whether the processor draws: the driver isn't loaded yet, but there is no device that it could use.</summary>
+    static bool LacksGraphicsDevice => OperatingSystem.IsLinux() && !Directory.Exists("/dev/dri") && !File.Exists("/dev/nvidiactl");
 
     /// <summary>
     /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory.

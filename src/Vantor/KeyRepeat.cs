@@ -8,15 +8,19 @@ public sealed class KeyRepeat(double interval)
     double _next;
     Key _held;
 
-    public bool IsStruck(Key key)
+    public bool IsStruck(Key key) => CountStrikes(key) > 0;
+
+    /// <summary>In a long frame, a held key strikes more than once.</summary>
+    public int CountStrikes(Key key)
     {
         if (Input.WentDown(key))
         {
             (_held, _next) = (key, Time.Unscaled + Delay);
-            return true;
+            return 1;
         }
-        if (_held != key || !Input.IsDown(key) || Time.Unscaled < _next) return false;
-        _next = Time.Unscaled + interval;
-        return true;
+        if (_held != key || !Input.IsDown(key) || Time.Unscaled < _next) return 0;
+        var strikes = 1 + (int)((Time.Unscaled - _next) / interval);
+        _next += strikes * interval;
+        return strikes;
     }
 }

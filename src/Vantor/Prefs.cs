@@ -1,3 +1,4 @@
+using System.IO.Hashing;
 using System.Text.Json;
 
 namespace Vantor;
@@ -21,6 +22,7 @@ public static class Prefs
         {
             return SafeFile.Read(File, static bytes =>
             {
+                if (!IsSound(bytes)) return null;
                 var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes);
                 // A text with a broken letter throws only when somebody asks for it.
                 foreach (var value in values?.Values ?? (IEnumerable<JsonElement>)[])
@@ -34,6 +36,24 @@ public static class Prefs
             _isOutOfReach = true;
             return null;
         }
+    }
+
+    /// <summary>
+    /// A checksum, since many a damaged file still reads as one with other values. A blank or a tab for each bit: behind the text they mean
+    /// nothing, so versions without it read the file too, and an edited file that lost them is taken as it is.
+    /// </summary>
+    static byte[] Seal(ReadOnlySpan<byte> text)
+    {
+        var (sum, seal) = (Crc32.HashToUInt32(text), new byte[32]);
+        for (var i = 0; i < seal.Length; i++) seal[i] = (byte)((sum >> i & 1) == 0 ? ' ' : '\t');
+        return seal;
+    }
+
+    static bool IsSound(ReadOnlySpan<byte> file)
+    {
+        var text = file.TrimEnd(" \t"u8);
+        var seal = file[text.Length..];
+        return seal.Length != 32 || seal.SequenceEqual(Seal(text));
     }
 
     // Whole numbers are stored as numbers, others as ["1.5"], texts as texts: so each type is told from the rest.
@@ -83,7 +103,8 @@ public static class Prefs
             if (_isOutOfReach) return false;
             try
             {
-                SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
+                var text = JsonSerializer.SerializeToUtf8Bytes(Values);
+                SafeFile.Write(File, [.. text, .. Seal(text)]);
                 _changed = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)

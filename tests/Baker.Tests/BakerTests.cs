@@ -134,6 +134,29 @@ public sealed class BakerTests : IDisposable
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
 
+    [Theory]
+    [InlineData("startTime=\"2026-12-14\" endTime=\"2027-01-11\" beginsRound=\"true\"", "would cut short")]
+    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\"", "would move the dates of all that is to come")]
+    [InlineData("startTime=\"2027-01-18\" endTime=\"2027-01-25\" once=\"true\"", "cut short night-bus-40, which players know")]
+    [InlineData("startTime=\"2027-02-01\" endTime=\"2027-02-08\" once=\"true\"", "No season would run from 2027-02-08")]
+    [InlineData("startTime=\"2027-02-15\" endTime=\"2027-02-22\" once=\"true\"", null)]
+    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\" beginsRound=\"true\"", null)]
+    public void Nothing_that_runs_is_cut_short(string dates, string? expected)
+    {
+        DateTime today = new(2026, 12, 28, 21, 0, 0, DateTimeKind.Utc);
+        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: today), static finding => finding.IsError);
+        const string path = "config/LiveOpsSeasonConfig/Seasons.xml";
+        var rows = File.ReadAllText(Path.Combine(folder, path));
+        Write(path, rows.Replace("</Seasons>",
+            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" {dates}/></Seasons>"""));
+        var errors = ContentBaker.Bake(folder, today: today).Where(static finding => finding.IsError).ToList();
+        if (expected == null) Assert.Empty(errors);
+        else Assert.Contains(errors, finding => finding.Text.Contains(expected) && finding.File.EndsWith("Seasons.xml"));
+        // Nor by a change to what was shipped.
+        Write(path, rows.Replace("2024-01-29", "2024-02-05"));
+        Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
+    }
+
     /// <summary>Each new version of a chart takes the players' results on it.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()
@@ -189,6 +212,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"",
         "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "<FeedbackColourByScoreType ScoreType=\"B\"", "<FeedbackColourByScoreType ScoreType=\"A\"",
+        "FeedbackColoursByScoreType has two rows for A")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
     [InlineData("LangConfig/languages", "en-GB", "en_GB!", "culture of a country")]
@@ -215,6 +240,10 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"100\"", "currency=\"@gems\" amount=\"-100\"", "amount is -100")]
+    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"20\"", "Currency=\"@gems\" Amount=\"-20\"", "Amount is -20")]
+    [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
+    [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
@@ -259,6 +288,7 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
+    [InlineData("[score]", "[score", "has a [ without its ]", true)]
     // Its English is shown until then.
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
     public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)

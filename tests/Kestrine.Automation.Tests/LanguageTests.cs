@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
@@ -67,9 +68,30 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [l] as \"x\" \"y\" \"z\" test [l.length] is 3 test [l#1] is \"y\" define [s] as \"\" foreach [e] in [l] define [last] as [e] end test [last] is \"z\"")]
     [InlineData("define [i] as 0 while [i] is less than 5 [i]++ end test [i] is 5 repeat 3 [i]-- end test [i] is 2")]
     [InlineData("define [i] as 2 if [i] is 1 log error \"if\" else if [i] is 2 define [i] as 9 else log error \"else\" end test [i] is 9")]
+    [InlineData("define [t] as true [t]++ test [t] is 2")]
     [InlineData("test \"Gone\" is not active if \"Gone\" is inactive log error \"It isn't there\" end")]
     [InlineData("wait 2 minutes 3 seconds wait 3 frames")]
     public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
+
+    /// <summary>A number can be read off the screen, and one in a script doesn't change with the language.</summary>
+    [Theory]
+    [InlineData("en", "1,234,567", "1.5")]
+    [InlineData("de", "1.234.567", "1,5")]
+    [InlineData("fr", "1\u202F234\u202F567", "1,5")]
+    public void Numbers_read_as_players_see_them(string language, string score, string half)
+    {
+        var before = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(language);
+        try
+        {
+            Assert.Equal("", Play($$"""
+                define [score] as "{{score}}" and [score]++ and test [score] is 1234568
+                and define [half] as 1.5 and test "{{half}}" is [half] and define [place] as "-1.5" and touch { [place] [half] }
+                """));
+            Assert.Equal("a.feature(2): String cannot return numerical values: " + half, Play("define [half] as 1.5 and [half]++"));
+        }
+        finally { CultureInfo.CurrentCulture = before; }
+    }
 
     [Theory]
     [InlineData("test 1 is 2 >> \"One\"", "a.feature(2): One")]
@@ -129,6 +151,13 @@ public sealed class LanguageTests : IDisposable
         }
         var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
         Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
+        Assert.Contains("a[2]: log error \"no\"\na.feature(2): no", (string)suite.Descendants("failure").Single());
+        foreach (var missing in (string[])["Ready", "gone.Ready"])
+        {
+            Write($"Testrun Config: \"all\" tags @b SPECIFICATION \"{missing}\"", "configs/config.feature");
+            using var runner = Run("all");
+            Assert.True(runner.HasPassed, missing);
+        }
         Write("Testrun Config: \"all\" tags @b SPECIFICATION \"a.Two\"", "configs/config.feature");
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");

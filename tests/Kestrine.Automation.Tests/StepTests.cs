@@ -55,6 +55,8 @@ public sealed class StepTests : IDisposable
         ("test \"play_song_screen/Play/.../Label\" translation is \"pla\" "
             + "define object with translation \"play_song_screen\" \"playbutton-play\" as [label] "
             + "define [shown] as text at [label] test [shown] is \"play\"", ""),
+        ("play test beatmap tap 2 8 hold 7 10 12", "a.feature(2): This chart can't be played: no hold can lie in lane 7 from beat 10 to 12"),
+        ("play test beatmap hold 1 10 1000000000", "a.feature(2): This chart can't be played: no hold can lie in lane 1"),
         ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "Callback Close has been triggered 6 times"),
         ("register callback \"Close\" when \"Desk/Late\" is active and toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to off "
             + "wait 2 frames test toggle \"Desk/Switch\" is on remove callback \"Close\" set toggle \"Desk/Switch\" to off wait 2 frames "

@@ -254,4 +254,25 @@ public sealed class ControllerTests : PlayedGame
         Assert.Equal((false, 0), (hold.IsTouching, hold.Score));
         Assert.InRange(Controller.SongTime, 0, At);
     }
+
+    /// <summary>A mouse is only one finger, and all that it was asked for.</summary>
+    [Fact]
+    public void A_song_that_waits_for_a_chord_takes_one_press_of_the_mouse_for_it()
+    {
+        Open(ChartOf(Chart.Tap(6, 1), Chart.Hold(6, 10, 3), Chart.Tap(14, 2)));
+        Controller.EndIntroAndStartGamePlay();
+        Run(null, () => Controller.CurrentState == Playing, 5);
+        Play.Resolve<GameBehaviourOptions>()!.BlockAndStop = true;
+        Run(null, () => Controller.CurrentState == WaitingForInputOnInteractions, 10);
+        var hold = (HeldInteraction)Play.Resolve<GameInteractionController>()!.Interactions[1];
+        var place = new Bot(Play).PlaceOf(0);
+        Input.Inject(InputController.MouseFinger, TouchPhase.Began, place);
+        Run(null, () => Controller.CurrentState == Playing, 2);
+        Wait(0.5);
+        Assert.Equal((2, true), (Scoring.ScoreTypeCounts[ScoreType.APLUS], hold.IsTouching));
+        Input.Inject(InputController.MouseFinger, TouchPhase.Ended, place);
+        Wait(0.1);
+        Assert.False(hold.IsTouching);
+        Assert.Equal((0, 0), (Scoring.NumOfMissTaps, Scoring.ScoreTypeCounts[ScoreType.Miss]));
+    }
 }

@@ -199,6 +199,7 @@ public sealed class FlowTests : PlayedGame
     {
         Run(Start(note => note.Info.Id % 2 == 0 ? 0 : null), () => Flow.Result != null);
         Assert.True(Flow.Result!.ScoreForInteractions < Chart.GetMaxScore());
+        Assert.Equal(Chart.GetInteractionData().Length, CountNotes(Flow.Result));
         Flow.AboutToRetry!();
         var retry = Routine.Start(Flow.Retry!());
         Flow.Result = null;
@@ -219,5 +220,88 @@ public sealed class FlowTests : PlayedGame
         };
         Open(beatmap);
         Assert.Equal(Chart.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_song_that_begins_anew_waits_only_for_who_is_away(bool isAway)
+    {
+        PlayTo(Start(), 5);
+        platform.Send(new(PlatformEventKind.FocusLost, 0));
+        Engine.Frame();
+        platform.Send(new(PlatformEventKind.FocusGained, 0));
+        Press<RhythmGameHUD>("Restart");
+        Answer("Yes");
+        if (isAway) platform.Send(new(PlatformEventKind.FocusLost, 0));
+        Run(null, () => Controller.CurrentState is Playing or Paused, 20);
+        for (var i = 0; i < 30; i++) Engine.Frame();
+        Assert.Equal(isAway ? Paused : Playing, Controller.CurrentState);
+    }
+
+    public static TheoryData<GameInteractionType> HeldKinds =>
+        [GameInteractionType.Hold, GameInteractionType.HoldFlick, GameInteractionType.SwitchHold, GameInteractionType.SwitchHoldFlick];
+
+    /// <summary>Held from the third second to the tenth.</summary>
+    static InteractionData LongNote(GameInteractionType kind)
+    {
+        var end = kind is GameInteractionType.HoldFlick or GameInteractionType.SwitchHoldFlick ? FlickDirection.Up : FlickDirection.None;
+        return kind is GameInteractionType.Hold or GameInteractionType.HoldFlick
+            ? Gallery.Play.Chart.Hold(6, 20, 1, end) : Gallery.Play.Chart.SwitchHold(end, (6, 1), (12, 2), (20, 2));
+    }
+
+    /// <summary>An event's tile lies on the long note. Whoever goes away while it is held may come back to play it, or not.</summary>
+    static (int Points, int EventPoints, int Hits, int Misses, int Notes, int Streak) PlayLongNote(
+        GameInteractionType kind, bool isInterrupted, bool isPlayedAgain, HeadlessPlatform platform)
+    {
+        Open(ChartOf(LongNote(kind), Gallery.Play.Chart.Tap(10, 3), Gallery.Play.Chart.Tap(24, 3)),
+            liveOpsEvent: Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>().First());
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        notes.ForEach(static note => note.SetIsStar(-1));
+        notes[0].SetTotaliseEventTile();
+        Bot bot = new(Play);
+        PlayTo(bot, 9);
+        if (isInterrupted)
+        {
+            platform.Send(new(PlatformEventKind.FocusLost, 0));
+            Engine.Frame();
+            Assert.Equal(Paused, Controller.CurrentState);
+            platform.Send(new(PlatformEventKind.FocusGained, 0));
+            Controller.OnResumeButtonPressed();
+            Run(null, () => Controller.CurrentState == Playing, 10);
+            Assert.InRange(Controller.SongTime, 0, 2);
+        }
+        if (!isPlayedAgain) bot = new(Play) { Error = note => note.Info.Id == 0 ? null : 0 };
+        Run(bot, () => Flow.Result != null);
+        var counts = Flow.Result!.ScoreTypeCounts;
+        return (Flow.Result.ScoreForInteractions, Play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.Points, counts[ScoreType.APLUS],
+            counts[ScoreType.Miss], CountNotes(Flow.Result), Flow.Result.MaxStreak);
+    }
+
+    [Theory]
+    [MemberData(nameof(HeldKinds))]
+    public void Who_goes_away_while_a_note_is_held_can_play_it_again_and_it_counts_once(GameInteractionType kind)
+    {
+        var undisturbed = PlayLongNote(kind, isInterrupted: false, isPlayedAgain: true, platform);
+        Assert.Equal((0, 3, true), (undisturbed.Misses, undisturbed.Notes, undisturbed.EventPoints > 0));
+        Assert.Equal(undisturbed, PlayLongNote(kind, isInterrupted: true, isPlayedAgain: true, platform));
+        var missed = PlayLongNote(kind, isInterrupted: true, isPlayedAgain: false, platform);
+        Assert.Equal((0, 2, 1, 3), (missed.EventPoints, missed.Hits, missed.Misses, missed.Notes));
+    }
+
+    /// <summary>A note that was reset would go on playing itself.</summary>
+    [Theory]
+    [MemberData(nameof(HeldKinds))]
+    public void Nothing_plays_itself_once_automatic_play_is_off(GameInteractionType kind)
+    {
+        Open(ChartOf(LongNote(kind), Gallery.Play.Chart.Tap(24, 3)));
+        Controller.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
+        Controller.EndIntroAndStartGamePlay();
+        Run(null, () => Controller.SongTime > 5, 20);
+        Controller.OverrideInteractionGradingType(InteractionGradingType.Normal);
+        Controller.HandlePause();
+        Controller.OnResumeButtonPressed();
+        Run(null, () => Flow.Result != null);
+        Assert.Equal((0, 2), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
     }
 }

@@ -91,6 +91,10 @@ public abstract class PlayedGame : IDisposable
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
     }
 
+    /// <summary>Each kind counts its notes once, however often they are judged.</summary>
+    protected static int CountNotes(RhythmGameResult result) =>
+        result.InteractionTypeCounts.Values.Sum(static kind => kind.ScoreTypeAndCounts.Values.Sum());
+
     /// <summary>Lets the bot play until something holds, in seconds of the song.</summary>
     protected static void Run(Bot? bot, Func<bool> until, double seconds = 300)
     {

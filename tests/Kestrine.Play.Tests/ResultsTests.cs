@@ -75,16 +75,81 @@ public sealed class ResultsTests : PlayedGame
         bool hasResumed = false, hasEnded = false;
         // The third fail costs something, whatever the first ones do.
         Play.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => hasResumed = true, () => hasEnded = true, 3);
-        RhythmGameContinueScreen? offer = null;
-        Run(null, () => (offer = Session.Resolve<GameCanvas>()!.Object.GetInChildren<RhythmGameContinueScreen>()) is { } screen
-            && screen && screen.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked, 30);
-        offer!.GetAllInChildren<UIButtonText>().First(static button => button.Object.Name.StartsWith("Continue")).OnTapped();
+        AwaitOffer().OnTapped();
         gems.Set(gems.HardCurrencyDefinition, 0, null);
         // Any command stores what the profile now has.
         Session.Resolve<IMorvicClient>()!.Execute(
             new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(), Value = true });
         Run(null, () => hasResumed || hasEnded, 10);
         Assert.Equal((false, true), (hasResumed, hasEnded));
+    }
+
+    /// <summary>The button that goes on after a fail, with its price.</summary>
+    static UIButtonText AwaitOffer()
+    {
+        RhythmGameContinueScreen? offer = null;
+        Run(null, () => (offer = Session.Resolve<GameCanvas>()!.Object.GetInChildren<RhythmGameContinueScreen>()) is { } screen
+            && screen && screen.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked, 30);
+        return offer!.GetAllInChildren<UIButtonText>().First(static button => button.Object.Name.StartsWith("Continue"));
+    }
+
+    [Fact]
+    public void The_price_of_going_on_begins_anew_with_the_song()
+    {
+        ComeHome();
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(Session.Resolve<PlaySetups>()!.Create(Shuffle.CurrentBeatmap!.template!)));
+        AwaitIntro();
+        var gems = Session.Resolve<UserCurrencies>()!;
+        gems.Set(gems.HardCurrencyDefinition, 10_000, null);
+        var flow = Play.Resolve<Func<IRhythmGameFlowListener>>()!();
+        string Fail()
+        {
+            var hasResumed = false;
+            flow.ShowGameFailed(() => hasResumed = true, static () => { }, 3);
+            var button = AwaitOffer();
+            var price = button.GetInChildren<TamberText>()!.Text;
+            button.OnTapped();
+            Run(null, () => hasResumed, 10);
+            return price;
+        }
+
+        Assert.Equal(("10", "20"), (Fail(), Fail()));
+        flow.HandleGameIntro();
+        Assert.Equal("10", Fail());
+    }
+
+    /// <summary>Holds that end in a swipe are judged twice, and a note that is played again once more.</summary>
+    [Theory]
+    [InlineData(SoftFailOverride.ForceOn)]
+    [InlineData(SoftFailOverride.ForceOff)]
+    public void A_finished_play_is_accepted_by_rules_that_count_its_notes(SoftFailOverride softFail)
+    {
+        ComeHome();
+        Config.GameConfig.Gameplay.validationEnabled = true;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = softFail;
+        var song = Config.SongConfig.Beatmaps.First(static beatmap =>
+            beatmap.GetInteractionData().Count(static note => note.IsDrag() && note.HasFlick()) > 5);
+        var owned = Session.Resolve<UserBeatmaps>()!.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.Cheat);
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(Session.Resolve<PlaySetups>()!.Create(song)));
+        AwaitIntro();
+        HoldFlickInteraction[] holds = [.. Play.Resolve<GameInteractionController>()!.Interactions.OfType<HoldFlickInteraction>()];
+        var isPaused = false;
+        Run(new(Play) { Error = note => note == holds[2] ? null : 0 }, () =>
+        {
+            if (Controller.CurrentState == GameControllerState.Failed) return true;
+            if (isPaused || !holds[0].IsTouching) return Results is { } screen && screen.CanClose();
+            isPaused = true;
+            Controller.HandlePause();
+            Controller.OnResumeButtonPressed();
+            return false;
+        });
+        if (softFail == SoftFailOverride.ForceOff)
+        {
+            AwaitOffer().OnTapped();
+            Run(new(Play), static () => Results is { } screen && screen.CanClose());
+        }
+        Assert.Equal((true, 1), (isPaused, owned.PlayedCount));
     }
 
     [Fact]

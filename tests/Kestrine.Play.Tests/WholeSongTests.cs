@@ -56,6 +56,7 @@ public sealed class WholeSongTests : PlayedGame
                 },
             }, () => Flow.Result != null);
             Time.Step = 1 / 60.0;
+            Assert.Equal((chart.idLabel, chart.GetInteractionData().Length), (chart.idLabel, CountNotes(Flow.Result!)));
             // Touches that fall between two crowded notes may go to the other one.
             var asExpected = expected.Count(entry => entry.Key.ScoreType == entry.Value);
             Assert.InRange(asExpected, expected.Count * 0.98, expected.Count);

@@ -109,6 +109,21 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(ScreenState.Active, title.State);
     }
 
+    [Fact]
+    public void A_screen_that_is_still_coming_in_makes_way_for_another()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        controller.Show(LoadingScreenType.LoadingTitle);
+        stage.Frames(2);
+        var title = controller.ActiveLoadingScreen!;
+        Assert.Equal(ScreenState.TransitioningIn, title.State);
+        Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.Default));
+        Assert.True(stage.Until(() => title.State == ScreenState.Inactive));
+        controller.Hide();
+        Assert.True(stage.Until(() => !controller.Showing));
+    }
+
     /// <summary>As the title is by a player's first song.</summary>
     [Fact]
     public void A_forgotten_screen_goes_when_another_takes_its_place()

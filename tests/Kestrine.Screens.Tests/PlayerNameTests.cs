@@ -55,10 +55,13 @@ public sealed class PlayerNameTests : MenusTest
         Assert.Equal("Ada 1", info.Name);
         Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
         Until(IsHome);
-        Assert.False(controller.CanTakeNameNow);
+        // Who begins has one change, and needs no question before the first name.
         var change = Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency;
-        Set(change, 1);
+        Assert.Equal((true, 1), (controller.CanTakeNameNow, Session<UserCurrencies>().GetActualValue(change)));
         Take("Bob");
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
+        // The next one takes its time.
+        Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("7d"));
         Confirm();
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
@@ -68,13 +71,10 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void A_new_player_keeps_their_first_name_for_a_while()
+    public void A_new_player_can_correct_their_first_name_at_once()
     {
         Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
-        Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 1);
-        Assert.False(CanRename());
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 30);
-        Assert.True(CanRename());
+        Assert.True(Menus<PlayerNameChangeScreenController>().CanTakeNameNow && CanRename());
         // The shop's offer outlasts the condition under which it was made.
         Assert.NotNull(Session<PlayerNameChangeShopSystem>().GetActiveShopItem());
         Config.GameConfig.FeatureFlags.PlayerNameChangesAllowed = null;

@@ -56,35 +56,40 @@ public sealed class RivalsTests : MenusTest
         Assert.DoesNotContain(empty.AvailableResults, row => row.Player!.Name.StartsWith("Player", StringComparison.Ordinal)
             || row.Player.Visuals?.profileIcon == null);
 
-        // Somebody in the middle has a place there, and the others theirs.
-        var before = Describe(empty);
-        foreach (var song in Songs) PlayToEnd(song, 0.62);
-        var ranked = LoadAll(League());
-        Assert.InRange(ranked.PlayerEntry!.Position, 20, 80);
-        Assert.Equal(User, ranked.AvailableResults[ranked.PlayerEntry.Position - 1].Player);
-        Assert.Equal(before.Select(row => row[row.IndexOf(' ')..]), Describe(ranked)
-            .Where((_, index) => index != ranked.PlayerEntry.Position - 1).Select(row => row[row.IndexOf(' ')..]));
-        Assert.Equal(ranked.AvailableResults.OrderByDescending(row => row.Score), ranked.AvailableResults);
+        // Those around the player stay the same for the session, whatever they win.
+        string[] GetNeighbours(SyncResult ranking) =>
+            [.. ranking.AvailableResults.Where(row => row.Player != User).Select(row => row.Player!.Name).Order()];
+        var neighbours = GetNeighbours(LoadAll(League(friendsOnly: true)));
+        Assert.Equal(LocalRivals.NearestCount, neighbours.Length);
 
-        // Loaded anew, everything is as it was; a worse play changes nothing either.
-        var first = Describe(ranked);
-        Session<SocialLeaderboards>().RemoveEntryKey(League());
-        PlayToEnd(Songs[0], 0.3);
-        Assert.Equal(first, Describe(LoadAll(League())));
-        // Nor does a song that was won and not played yet.
-        var won = Config.SongConfig.Beatmaps.First(song => song.availability == BeatmapAvailability.InCampaign
-            && !Session<UserBeatmaps>().IsOwned(song));
-        Session<UserBeatmaps>().SubCmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
-        Session<SocialLeaderboards>().RemoveEntryKey(League());
-        Assert.Equal(first, Describe(LoadAll(League())));
+        var before = Describe(empty);
+        // A song that was only tried costs nothing, and any better score lifts.
+        foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.availability == BeatmapAvailability.InCampaign
+            && !Session<UserBeatmaps>().IsOwned(chart)))
+            Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
+        var place = LocalRivals.Count + 1;
+        foreach (var (count, score) in new[] { (1, 0.4), (5, 0.1), (20, 0.62), (20, 0.3), (60, 0.62) })
+        {
+            foreach (var song in Songs.Take(count)) PlayToEnd(song, score);
+            Session<SocialLeaderboards>().RemoveEntryKey(League());
+            var ranked = LoadAll(League());
+            Assert.InRange(ranked.PlayerEntry!.Position, 2, place);
+            place = ranked.PlayerEntry.Position;
+            Assert.Equal(User, ranked.AvailableResults[place - 1].Player);
+            Assert.Equal(before.Select(row => row[row.IndexOf(' ')..]), Describe(ranked)
+                .Where((_, index) => index != place - 1).Select(row => row[row.IndexOf(' ')..]));
+        }
+        Assert.InRange(place, 20, 80);
 
         foreach (var song in Songs) PlayToEnd(song, 1);
+        Session<SocialLeaderboards>().RemoveEntryKey(League());
         Assert.Equal(1, LoadAll(League()).PlayerEntry!.Position);
         Assert.Equal(1, Session<ProfileStatsDataProvider>().UserStatsData.NormalStats.GlobalPosition);
 
         // Near ones are few, and the player is among them.
+        Session<SocialLeaderboards>().RemoveEntryKey(League(friendsOnly: true));
         var near = LoadAll(League(friendsOnly: true));
-        Assert.Equal(LocalRivals.NearestCount + 1, near.AvailableResults.Count);
+        Assert.Equal(neighbours, GetNeighbours(near));
         Assert.Contains(near.AvailableResults, row => row.Player == User);
 
         // Page by page, nobody is in it twice or left out, also when the player's own place comes late.
@@ -325,7 +330,7 @@ public sealed class RivalsTests : MenusTest
         load.Dispatch(new(players.GetPlayer("nobody")!));
         Until(() => stranger.HasLoaded && players.GetPlayer("nobody")!.IsInvalid);
         Assert.Equal(["rival-99", "nobody"], batches.Single());
-        Assert.Equal(stranger.Name + "#0", stranger.UniqueName);
+        Assert.Equal(stranger.Name, stranger.UniqueName);
 
         // The player is one of them, and isn't their own friend.
         stranger.ConnectionType = SocialPlayerConnection.Linked;

@@ -212,7 +212,7 @@ public sealed class ServerTests : IDisposable
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         GoOnAfterPopup();
 
-        // In a song, which goes on to its results.
+        // After a song, once its results have been seen.
         PlayWhileTheServerGoes();
         Shown<SongResultsScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Continue").OnTapped();
         GoOnAfterPopup();
@@ -237,11 +237,57 @@ public sealed class ServerTests : IDisposable
         Eventually.Await(() => score.InteractionScore > 0, Frame);
         PullPlug();
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
-        // The connection goes by the real clock, and has more patience than this song.
-        Until(() => Errors.QueuedIncident != null);
-        Assert.Equal(ErrorCodes.CommsDisconnected, Errors.QueuedIncident!.ErrorCode);
-        Assert.NotNull(Shown<SongResultsScreen>());
         Time.Step = null;
+        // Longer than the connection tries at home; it goes by the real clock.
+        Wait(5);
+        Assert.Null(Errors.QueuedIncident);
+        Assert.NotNull(Shown<SongResultsScreen>());
+    }
+
+    [Fact]
+    public void A_play_counts_once_when_the_server_was_away_for_longer_than_it()
+    {
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        int Plays() => session.Resolve<UserBeatmaps>()!.Songs.Single(own => own.template!.id == song.id).PlayedCount;
+        var before = Plays();
+        PlayWhileTheServerGoes();
+        peer.Restart();
+        Until(() => Connection.NumberOfRequestsInQueue == 0);
+        Assert.Null(Errors.QueuedIncident);
+        SetPatience(EverAndEver);
+        Restart();
+        Assert.Equal(before + 1, Plays());
+    }
+
+    [Fact]
+    public void A_callback_that_raises_takes_nothing_along()
+    {
+        var (before, had) = (session, Gems);
+        Client.Request(
+            new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, static _ => throw new DivideByZeroException());
+        // It waits behind the request.
+        GiveGems();
+        Until(() => Shown<PopupScreen>() != null && !App.Resolve<InteractionLocker>()!.Locked);
+        Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
+        AwaitSessionAfter(before);
+        Assert.Equal(had + 100, Gems);
+    }
+
+    [Fact]
+    public void Cheats_work_where_the_server_allows_them()
+    {
+        MorvicEnvironment.IsDebug = false;
+        Kestrine.Game.Developer.DeveloperRun.Begin(typeof(object).Assembly);
+        try
+        {
+            Restart();
+            Assert.True(MorvicEnvironment.IsDebug);
+            var had = Gems;
+            GiveGems();
+            Deliver();
+            Assert.Equal(had + 100, Gems);
+        }
+        finally { Kestrine.Game.Developer.DeveloperRun.End(); }
     }
 
     [Fact]

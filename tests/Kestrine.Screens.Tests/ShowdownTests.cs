@@ -311,15 +311,33 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(Session<InteractionLocker>().Locked);
     }
 
+    DiContainer BeginSongInTheLastMinute(LiveOpsLeaderboardEvent showdown)
+    {
+        SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-1));
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(showdown, showdown.LeaderboardBeatmap!, fromHomeScreen: false);
+        Until(() => SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
+        return DiSceneContext.Current!.Container;
+    }
+
+    [Fact]
+    public void Whose_room_closes_before_the_song_leaves_by_a_key_too()
+    {
+        Join();
+        var showdown = Showdown!;
+        var game = BeginSongInTheLastMinute(showdown).Resolve<GameController>()!;
+        Until(() => game.CurrentState == GameControllerState.SongIntro);
+        SkipTo(showdown.LeaderboardEndTime);
+        Until(() => game.CurrentState == GameControllerState.Paused && !Session<InteractionLocker>().Locked);
+        PressBack();
+        Until(IsOpen<EventsScreen>);
+    }
+
     [Fact]
     public void Who_pauses_for_too_long_can_only_leave()
     {
         Join();
         var showdown = Showdown!;
-        SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-1));
-        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(showdown, showdown.LeaderboardBeatmap!, fromHomeScreen: false);
-        Until(() => SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
-        var play = DiSceneContext.Current!.Container;
+        var play = BeginSongInTheLastMinute(showdown);
         var (game, bot) = (play.Resolve<GameController>()!, new Bot(play));
         Until(() =>
         {
@@ -334,7 +352,7 @@ public sealed class ShowdownTests : MenusTest
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => !goOn.Active && !Session<InteractionLocker>().Locked);
         // Without being asked whether they want to.
-        Press(hud.Object, "Quit");
+        PressBack();
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
     }
 

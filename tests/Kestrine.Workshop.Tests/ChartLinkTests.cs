@@ -5,6 +5,7 @@ using System.Text;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Events;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
 using Kestrine.Play.Flow;
@@ -89,6 +90,8 @@ public sealed class ChartLinkTests
             Config.GameConfig.Gameplay.activeBeatmapOverride = new(Config.Root) { id = "slower" };
             void Say(string instruction) => session.Resolve<ReaperInstructionCache>()!.Cache($"!rs!{instruction}!re!");
 
+            bool IsHeard() => session.Resolve<MusicPlayerPlaybackTime>()!.IsAudioEngineMusicPlaying();
+
             // What nobody understands holds up nothing.
             Say("pl:x");
             Say("tn:glass_tides-new");
@@ -112,6 +115,12 @@ public sealed class ChartLinkTests
             Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
             Assert.Equal((1080, 1920), platform.Size);
             Assert.True(ReaperGameLink.InteractionSounds);
+
+            // What is heard stops with the notes, and goes on with them.
+            Say("st:3.5");
+            Eventually.Await(() => !IsHeard(), Engine.Frame);
+            Say("pl:3.5");
+            Eventually.Await(IsHeard, Engine.Frame);
 
             // With a mistake, the old one plays on.
             Say("md:new;120:4;9;25:4:4.25:1;0");

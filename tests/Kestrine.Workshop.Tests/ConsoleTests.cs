@@ -77,6 +77,7 @@ public sealed class ConsoleTests : ToolsTest
         window.RefreshLog(LogLevel.Debug, "Line 299", null);
         Engine.Frame();
         Assert.Equal(10, Shown.Length);
+        Assert.Equal("Line 2999", Shown[^1]);
         window.RefreshLog(LogLevel.Debug, "", null);
         Engine.Frame();
 
@@ -142,6 +143,7 @@ public sealed class ConsoleTests : ToolsTest
         Write(3);
         var email = ZephConsole.instance!.Object.Get<Kestrine.Workshop.Console.ZephCEmail>()!;
         Assert.Matches("""Line 0\n.*Line 1\n.*Info Line 2\n""", email.CollectLog());
+        Assert.StartsWith($"Kestrine {Kestrine.Game.Configuration.AppConfig.AppVersion}, player ", email.CollectLog());
         email.SendEmail();
         Until(() => Directory.Exists(Kestrine.Game.App.BugReport.Folder));
         Until(() => Directory.GetFiles(Kestrine.Game.App.BugReport.Folder, "Console.txt", SearchOption.AllDirectories).Length == 1);
@@ -225,6 +227,12 @@ public sealed class ConsoleTests : ToolsTest
         Assert.Equal(seen, GetLines());
         Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Scroll to bottom").Rect);
         Assert.Equal("Line 0", GetLines()[^1]);
+
+        Write(1, string.Concat(Enumerable.Repeat("A long story. ", 40)));
+        Frames(2);
+        var story = ZephConsole.instance.GetAllInChildren<TextLabel>().Last(static label => label.Text.Contains("story"));
+        Assert.True(story.Rect.Height > 4 * QuickGui.LineHeight);
+        Assert.True(story.Rect.ScreenArea.Min.Y >= 0);
 
         Tap(labels.First(static label => label.Text == "Levels").Rect);
         Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Error").Rect);

@@ -12,6 +12,7 @@ public sealed class PeerHost
         Tickets = new(Path.Combine(dataFolder, "key"), Tricks);
         Accounts = new(Path.Combine(dataFolder, "accounts"));
         Clock = new(followsTheirTime);
+        Configurations = new(Path.Combine(dataFolder, "configurations"));
         Players = new(this);
         Boards = new(this);
         Topics = new(this);
@@ -34,6 +35,7 @@ public sealed class PeerHost
     public Tickets Tickets { get; }
     public Accounts Accounts { get; }
     public PeerClock Clock { get; }
+    public Configurations Configurations { get; }
     public Players Players { get; }
     public Boards Boards { get; }
     public People People { get; }

@@ -41,11 +41,11 @@ public sealed class People
         host.Tricks.More["person"] = words => Create(words[1]);
         host.Tricks.More["add"] = words => Add(Resolve(words[1]), Resolve(words[2]));
         host.Tricks.More["join"] = words => host.Rooms.Follow(Resolve(words[1]), Resolve(words[2]),
-            Config.SongConfig.Beatmaps.First(song => song.idLabel == words[3]), int.Parse(words[4], CultureInfo.InvariantCulture));
+            FindSong(words[3]), int.Parse(words[4], CultureInfo.InvariantCulture));
         host.Tricks.More["remove"] = words => Remove(Resolve(words[1]), Resolve(words[2]));
         host.Tricks.More["nudge"] = words =>
         {
-            var song = Config.SongConfig.Beatmaps.First(song => song.idLabel == words[3]);
+            var song = FindSong(words[3]);
             Nudge(Resolve(words[1]), new()
             {
                 clide = Resolve(words[2]), beatmap = song, beatmapVersion = song.GetVersion(),
@@ -53,6 +53,11 @@ public sealed class People
             }, Guid.NewGuid().ToString());
         };
     }
+
+    static BeatmapTemplate FindSong(string name) => Array.Find(Config.SongConfig.Beatmaps, song => song.idLabel == name)
+        ?? throw new ArgumentException($"There is no song \"{name}\". A name ends in the difficulty, as in "
+            + (Array.Find(Config.SongConfig.Beatmaps, song => song.idLabel.StartsWith(name, StringComparison.Ordinal))
+                ?? Config.SongConfig.Beatmaps[0]).idLabel);
 
     void Save() => SafeFile.Write(path, new PeopleFile
     {

@@ -16,6 +16,8 @@ public partial class PlayerFile : ProtoItem
     [F(3)] public byte[]? seasons;
     [F(4, Repeated)] public List<RememberedAnswer> answers;
     [F(5, Repeated)] public List<PeerPurchase> purchases;
+    /// <summary>Which version of the game's configuration the session began with.</summary>
+    [F(6)] public string configuration;
 }
 
 [Record]
@@ -58,12 +60,13 @@ public sealed class Player
     const int MostAnswers = 8;
     public const string Folder = "players";
 
+    readonly PeerHost host;
     readonly string path;
     readonly PlayerFile file;
 
     public Player(PeerHost host, string id)
     {
-        Id = id;
+        (this.host, Id) = (host, id);
         // Ids come from outside.
         path = Path.Combine(host.DataFolder, Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
         file = ReadFile(path) ?? new();
@@ -76,6 +79,12 @@ public sealed class Player
     public List<PeerPurchase> Purchases => file.purchases;
     /// <summary>The common configuration, and this player's seasons and events.</summary>
     public TesselRoot Root { get; private set; }
+    /// <summary>Of their last command.</summary>
+    public DateTime LastTime
+    {
+        get => field == default ? field = ReadProfile().morvicData?.lastSavedTime ?? default : field;
+        set;
+    }
 
     /// <summary>Read anew for each command, so a refused one leaves nothing behind.</summary>
     public MyProfileTO ReadProfile() => ReadProfile(Root);
@@ -89,9 +98,10 @@ public sealed class Player
 
     public void Save() => SafeFile.Write(path, file.ToBytes());
 
-    /// <summary>Seasons and events for a session that begins.</summary>
-    public void BeginCalendar(DateTime now)
+    /// <summary>The configuration for a session that begins, with its seasons and events.</summary>
+    public void BeginConfiguration(DateTime now)
     {
+        file.configuration = host.Configurations.KeepCurrent();
         file.seasons = LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now).ToBytes();
         file.events = LiveOpsCalendar.CreateEvents(
             Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, ReadProfile()).ToBytes();
@@ -119,6 +129,7 @@ public sealed class Player
         foreach (var handle in Config.AllConfigHandles)
             if (handle != Config.LiveOpsEventConfigHandle && handle != Config.LiveOpsSeasonConfigHandle)
                 root.Register(handle.GetData(), true);
+        host.Configurations.FindEarlier(file.configuration, root)?.RegisterToRoot(root, true);
         ProtoItem.FromBytes<LiveOpsEventConfig>(file.events ?? [], root).RegisterToRoot(root, true);
         ProtoItem.FromBytes<LiveOpsSeasonConfig>(file.seasons ?? [], root).RegisterToRoot(root, true);
         return root;

@@ -29,7 +29,7 @@ public sealed class Tricks
         person NAME       somebody else, for the lines that follow; each takes names or ids
         add A B           A asks B to be friends, or accepts
         remove A B        A ends it, declines, or takes it back
-        nudge A B SONG N  A has N points in that song, and tells B
+        nudge A B SONG N  A has N points in that song, and tells B. A song has its difficulty: glass_tides-hard
         join A B SONG N   A comes into the showdown where B is, and has N points there
         gift N            N presents of gems wait for whoever begins a session next
         cut N             of the next N files only half arrives

@@ -27,7 +27,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     MorvicGameClient? client;
 
     /// <summary>What its clock says, which may be wrong.</summary>
-    public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
+    public DateTime Now { get; set; } = new(2027, 2, 1, 18, 0, 0, DateTimeKind.Utc);
     public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];

@@ -6,8 +6,10 @@ namespace PlayerYear;
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
 /// <param name="Boxes">Those that were opened.</param>
 /// <param name="BoxesWon">And those that still stand in their slots.</param>
+/// <param name="Place">In the league.</param>
 public readonly record struct Belongings(
-    int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
+    int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon,
+    int Place)
 {
     /// <summary>Whether something new has come. More coins are nothing new.</summary>
     public bool IsMoreThan(Belongings before) =>
@@ -18,7 +20,10 @@ public readonly record struct Belongings(
 /// <summary>A year, week by week.</summary>
 public sealed class Diary
 {
-    public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had);
+    public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had, ToWin Ahead);
+
+    /// <summary>Its price and what it was worth, both in gems.</summary>
+    public readonly record struct Offer(int Week, string Name, double Price, double Worth);
 
     int visits;
     DateTime firstDay;
@@ -28,6 +33,9 @@ public sealed class Diary
     public List<string> DullFirstVisits { get; } = [];
     /// <summary>For each song, in which week and after how many plays it came.</summary>
     public List<(int Week, int Plays)> Songs { get; } = [];
+    /// <summary>Of each offer that wasn't worth its price, the worst time.</summary>
+    public List<Offer> BadOffers { get; } = [];
+    public int Offers { get; private set; }
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
@@ -45,13 +53,25 @@ public sealed class Diary
     internal void NoteSongs(int songs, DateTime now)
     {
         if (Songs.Count == 0) firstDay = now.Date;
-        while (Songs.Count < songs) Songs.Add(((now.Date - firstDay).Days / 7 + 1, Plays));
+        while (Songs.Count < songs) Songs.Add((GetWeek(now), Plays));
+    }
+
+    int GetWeek(DateTime now) => (now.Date - firstDay).Days / 7 + 1;
+
+    internal void NoteOffer(string name, double price, double worth, DateTime now)
+    {
+        Offers++;
+        if (worth >= price) return;
+        var known = BadOffers.FindIndex(offer => offer.Name == name);
+        if (known >= 0 && BadOffers[known].Worth / BadOffers[known].Price <= worth / price) return;
+        if (known >= 0) BadOffers.RemoveAt(known);
+        BadOffers.Add(new(GetWeek(now), name, price, worth));
     }
 
     internal void EndDay(int day, Player player)
     {
         if (day % 7 != 6) return;
-        Weeks.Add(new(day / 7 + 1, Plays - Weeks.Sum(week => week.Plays), visits, player.Count()));
+        Weeks.Add(new(day / 7 + 1, Plays - Weeks.Sum(week => week.Plays), visits, player.Count(), player.LookAhead()));
         visits = 0;
     }
 }

@@ -8,6 +8,7 @@ public sealed partial class Player
         var seasons = Device.Get<UserSeasons>();
         if (seasons.ShouldChangeSeasonNow())
         {
+            if (seasons.HasActiveSeason) lastSeasonsLevel = seasons.LevelIndex + 1;
             Device.Do(new Season_UpdateSeason_MorvicAudit(Root));
             Diary.Seasons++;
         }

@@ -12,11 +12,16 @@ public sealed partial class Player
             Device.Do(new ClaimReactivationBundle_MorvicAudit(Root) { reactivationBundle = welcome });
         Device.Do(new ShopSystemRefresh_MorvicAudit(Root));
         Device.Do(new UpdateShopSystems_MorvicAudit(Root));
+        CompareOffers();
         // The pass first, as long as there is time to use it.
         if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14)
             && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
         if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap))
             Buy(song);
+        // Coins alone tempt nobody.
+        foreach (var bundle in Device.Get<LiveOpsBundlesSystem>().ShopItemsList.ToList())
+            if (bundle.Template is GenericLiveOpsBundleTemplate { rewards: var rewards } && rewards.Any(static reward => reward is GachaBoxRewardTemplate))
+                Buy(bundle);
         foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())

@@ -1,3 +1,4 @@
+using Kestrine.Game.Alone;
 using Quillon.Serialisation;
 
 namespace PlayerYear;
@@ -10,6 +11,7 @@ public sealed partial class Player
     readonly Temperament temperament;
     readonly Random chance;
     int plays;
+    RivalScores? rivals;
 
     public Player(Temperament temperament, int seed, Server? server = null)
     {
@@ -182,6 +184,13 @@ public sealed partial class Player
             CountSongs(), Songs.Count, currencies.ActualStarCurrencyAmount,
             Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount,
             currencies.ActualHardCurrencyAmount, Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes,
-            Diary.Boxes + waiting);
+            Diary.Boxes + waiting, CountPlace());
+    }
+
+    int CountPlace()
+    {
+        rivals ??= new(Config.GameConfig, Config.SongConfig, new(), Device.Get<GradingSystem>());
+        var own = Device.Get<UserBeatmaps>().CalculateTotalSongsScore(BeatmapVariantType.Regular).absoluteScore;
+        return rivals.GetTotals(BeatmapVariantType.Regular).Count(total => total > own) + 1;
     }
 }

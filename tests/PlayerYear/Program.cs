@@ -1,8 +1,20 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Configuration;
 using Kestrine.Tests;
 using PlayerYear;
 using Vantor;
 
 Device.Prepare();
+if (args is ["--save", var days, var folder])
+{
+    // Their last evening was yesterday's, so that what runs today is what they would find.
+    Player saved = new(Temperament.All[1], seed: 1);
+    saved.Device.Now = DateTime.UtcNow.Date.AddDays(-int.Parse(days));
+    saved.Play(int.Parse(days));
+    Directory.CreateDirectory(folder);
+    File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
+    return;
+}
 // The same lives at a server, which must come to the same bytes after each command.
 using var peer = args.Contains("--peer") ? new PeerProcess(moreOptions: "--their-time") : null;
 args = [.. args.Where(arg => arg != "--peer")];
@@ -29,9 +41,11 @@ static void Print(Temperament temperament, Player player)
     Console.WriteLine(
         $"Song 10 came after {(songs.Count < 10 ? "more than " : "")}{songs[Math.Min(songs.Count, 10) - 1].Plays} plays, the last one, song"
         + $" {songs.Count}, in week {songs[^1].Week}; wanted: new ones still in week {temperament.WeeksOfSongs}");
-    Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
-    foreach (var (week, plays, _, had) in player.Diary.Weeks)
+    foreach (var (week, name, price, worth) in player.Diary.BadOffers)
+        Console.WriteLine($"Not worth its price in week {week}: {name}, {price:0} gems for {worth:0.#}");
+    Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems place   ahead: road season");
+    foreach (var (week, plays, _, had, ahead) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)
             Console.WriteLine(
-                $"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5}");
+                $"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5} {had.Place,5} {ahead.OnRoad,13} {ahead.InSeason,6}");
 }

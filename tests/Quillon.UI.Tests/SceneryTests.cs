@@ -42,6 +42,14 @@ public sealed class SceneryTests : EngineTest
         light.Active = false;
         Engine.Frame();
         Assert.Equal(-1, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
+
+        // What a camera never showed it doesn't show afterwards.
+        second.Object.DestroyNow();
+        SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask = 5;
+        light = Make("""<GodLightSource imageEffect="@rays"/>""");
+        Engine.Frame();
+        light.Active = false;
+        Assert.Equal(5, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
     }
 
     [Fact]

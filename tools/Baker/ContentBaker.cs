@@ -9,12 +9,15 @@ namespace Kestrine.Baker;
 /// <summary>Reads content/, checks it whole, and writes the databases to content/baked/.</summary>
 public static class ContentBaker
 {
-    public static IReadOnlyList<Finding> Bake(string folder, bool ship = false)
+    /// <param name="note">Hears what runs in the next weeks.</param>
+    /// <param name="today">For whom another day is today.</param>
+    public static IReadOnlyList<Finding> Bake(string folder, bool ship = false, Action<string>? note = null, DateTime? today = null)
     {
         folder = Path.GetFullPath(folder);
         var content = Load(folder);
         RowIds.Check(content, ship);
         ChartVersions.Check(content, ship);
+        new ShippedDates(content, today ?? DateTime.UtcNow).Check(ship);
         if (!content.Findings.Any(finding => finding.IsError))
             foreach (var check in ContentCheck.All)
                 check.Run(content);
@@ -27,6 +30,7 @@ public static class ContentBaker
             PictureFiles.Write(content, Path.Combine(folder, "baked"));
             FileList.Write(folder);
         }
+        content.Notes.ForEach(line => note?.Invoke(line));
         return content.Findings;
     }
 
@@ -61,7 +65,9 @@ public static class ContentBaker
     static void ShowRoadInReach(ContentSet content)
     {
         const int starsPerSong = 4;
-        var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
+        // Deluxe charts lie outside of the campaign, and count as much.
+        var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign
+            || beatmap.BeatmapVariantReference?.BeatmapType == BeatmapVariantType.Promode);
         content.Game.StarMilestoneConfig.maxVisibleRank =
             content.Game.StarMilestones.Where(
                 milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);

@@ -23,6 +23,9 @@ public sealed class ContentSet(string folder)
 
     public IReadOnlyList<Finding> Findings => findings;
 
+    /// <summary>What its authors want to know, and is no fault.</summary>
+    public List<string> Notes { get; } = [];
+
     /// <summary>Every record that stands in a file, nested ones included.</summary>
     public IEnumerable<ProtoItem> Records => places.Keys.OfType<ProtoItem>();
 

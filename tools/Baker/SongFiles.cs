@@ -44,6 +44,7 @@ public static class SongFiles
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
         var name = (string)element.Attribute("id")!;
+        CheckSegments(content, element);
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
@@ -100,6 +101,19 @@ public static class SongFiles
             song.weightingTags = [.. song.weightingTags, new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
     }
 
+    /// <summary>Beyond its end, a song has nothing to be heard.</summary>
+    static void CheckSegments(ContentSet content, XElement song)
+    {
+        if (song.Attribute("bars") is not { } bars) return;
+        var end = Bar(bars);
+        foreach (var segment in song.Elements("Segment").Where(segment => Has(content, segment, "from", "to")))
+            if (Bar(segment.Attribute("from")!) is var from && Bar(segment.Attribute("to")!) is var to && (from < 0 || to <= from || to > end))
+                content.Add(Finding.At(
+                    segment, $"The segment {(string?)segment.Attribute("name")} goes from bar {from} to {to}, and the song from 0 to {end}"));
+
+        static float Bar(XAttribute bar) => (float)Values.Parse(bar.Value, typeof(float));
+    }
+
     /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>
     static int GetGentleness3dp(ContentSet content, SongTemplate song)
     {
@@ -116,7 +130,8 @@ public static class SongFiles
         var faults = new MidiBuildResult();
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, song.BPM, Lanes)))
-            content.Add(new(file, 1, 1, fault));
+            content.Add(new(file, faults.Line, 1, fault));
+        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions)) content.Add(new(file, 1, 1, warning, IsError: false));
         if (built.Tempo != song.BPM)
             content.Add(new(file, 1, 1, $"The chart runs at {built.Tempo} beats a minute, the song at {song.BPM}"));
         if (built.TimeSignature != Metre.Read((string?)element.Parent!.Attribute("metre")).WholeBeats)

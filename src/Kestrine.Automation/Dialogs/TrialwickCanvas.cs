@@ -9,8 +9,8 @@ namespace Kestrine.Automation.Dialogs;
 /// <param name="PopupLayers">The game's, where anything may come up at any moment.</param>
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
-    public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) =>
-        Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width - 1, Display.Height - 1));
+    /// <summary>Its edges are part of it.</summary>
+    public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) => Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
 }
 
 public interface ITrialwickCanvasGetter

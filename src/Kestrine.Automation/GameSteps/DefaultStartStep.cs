@@ -4,7 +4,6 @@ using Kestrine.Game.Start;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
-using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Automation.GameSteps;
 

@@ -64,7 +64,7 @@ public abstract class DefineFactStep<T> : GameTrialwickStep<T> where T : ParserR
 
     protected static string Write(long number) => number.ToString(CultureInfo.InvariantCulture);
     /// <summary>As players read them.</summary>
-    protected static string WriteScore(int score) => score.ToString("N0", CultureInfo.InvariantCulture);
+    protected static string WriteScore(int score) => Lang.Number(score).ToString();
 
     protected string? Fail(string why)
     {

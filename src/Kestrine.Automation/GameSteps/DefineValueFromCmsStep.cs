@@ -39,9 +39,12 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
             }
             if (current == null) throw new ArgumentException($"Unable to parse CMS part - {parts[i]}");
         }
-        var value = current is string or float or short or int or long or uint
-            ? valueFactory.CreateFromString(Convert.ToString(current, CultureInfo.InvariantCulture)!)
-            : (ITrialwickValue)TrialwickValueFactory.CreateFromObject(current!);
+        var value = current switch
+        {
+            float number => new TrialwickDecimalValue(number),
+            string or short or int or long or uint => valueFactory.CreateFromString(Convert.ToString(current, CultureInfo.InvariantCulture)!),
+            _ => (ITrialwickValue)TrialwickValueFactory.CreateFromObject(current!),
+        };
         Log($"{path} value is {value}");
         scenarioDefines.SetTokenValue(defineTokenValue, value);
     }

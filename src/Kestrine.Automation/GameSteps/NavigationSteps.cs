@@ -1,30 +1,31 @@
 using System.Collections;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
 
 namespace Kestrine.Automation.GameSteps;
 
 public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext>
 {
     MainMenuModel.Tab activeTab;
-    string? subTab;
+    SocialScreen.TabState page;
 
     protected override void Setup(Set_active_tab_stepContext context)
     {
         var type = context.tabType();
         activeTab = type.SHOP() != null ? MainMenuModel.Tab.Shop : type.LEADERBOARD() != null ? MainMenuModel.Tab.Leaderboard
             : type.EVENTS() != null ? MainMenuModel.Tab.Events : type.SOCIAL() != null ? MainMenuModel.Tab.Social : MainMenuModel.Tab.Main;
-        subTab = context.in_sub_tab()?.subTabType().GetText();
+        if (context.in_sub_tab()?.subTabType() is not { } sub) return;
+        page = sub.FRIENDS() != null ? SocialScreen.TabState.Friends : sub.NEWS() != null ? SocialScreen.TabState.News : SocialScreen.TabState.Social;
     }
 
     protected override IEnumerator? RunCoroutineAction()
     {
         Log($"Switching to tab: {activeTab}.");
-        yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
+        if (activeTab == MainMenuModel.Tab.Social && page != SocialScreen.TabState.None) resolver.Need<SocialScreenController>().Open(page);
+        else yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
         yield return Wait(1);
         if (resolver.Need<MainMenuModel>().ActiveTab != activeTab) LogError($"{activeTab} didn't open; it may be locked");
-        else if (subTab != null && !subTab.Equals("news", StringComparison.OrdinalIgnoreCase))
-            LogError($"{activeTab} has no part called {subTab}");
     }
 }
 

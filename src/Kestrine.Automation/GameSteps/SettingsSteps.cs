@@ -40,6 +40,8 @@ public sealed class SetDeviceSettingsValueStep : GameTrialwickStep<Set_device_se
         }
         Log($"Setting device setting [{name}] to {(targetState ? "On" : "Off")}");
         setting.Value = targetState;
+        if (typeof(DeveloperSettings).GetField(name)?.IsDefined(typeof(HasNoEffectAttribute), inherit: false) == true)
+            LogWarning($"Device setting [{name}] has no effect: nothing reads it");
     }
 }
 
@@ -60,7 +62,7 @@ public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_step
             LogError($"Failed to set feature flag [{name}]. Can't find target state {state}");
             return;
         }
-        if (ReflectionHelper.GetPropertyInfo(typeof(FeatureFlagsConfig), name)?.PropertyType != typeof(FeatureFlagGroup))
+        if (!IsFlag(name))
         {
             LogError($"Failed to set feature flag [{name}]. There is none of that name");
             return;
@@ -68,6 +70,9 @@ public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_step
         Log($"Setting feature flag [{name}] to {group.id}");
         ReflectionHelper.SetProperty(config.FeatureFlags, name, group);
     }
+
+    public static bool IsFlag(string name) =>
+        ReflectionHelper.GetPropertyInfo(typeof(FeatureFlagsConfig), name)?.PropertyType == typeof(FeatureFlagGroup);
 }
 
 public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag_stepContext>
@@ -80,11 +85,15 @@ public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag
 
     protected override void RunAction()
     {
-        var name = featureFlagNameValue.GetStringValue();
-        var group = ReflectionHelper.GetProperty<FeatureFlagGroup>(resolver.Need<GameConfig>().FeatureFlags, name);
-        if (group == null) LogError($"Failed to find or get value of feature flag [{name}].");
-        else Log($"Setting value of feature flag [{name}] ({group.id}) to variable: {variableToSet?.ReferenceToken}");
-        scenarioDefines.SetTokenValue(variableToSet, group?.id ?? "");
+        var (name, state) = (featureFlagNameValue.GetStringValue(), "");
+        if (SetFeatureFlagStep.IsFlag(name))
+        {
+            // One that the configuration doesn't name is off.
+            state = ReflectionHelper.GetProperty<FeatureFlagGroup>(resolver.Need<GameConfig>().FeatureFlags, name)?.id ?? "off";
+            Log($"Setting value of feature flag [{name}] ({state}) to variable: {variableToSet?.ReferenceToken}");
+        }
+        else LogError($"Failed to find or get value of feature flag [{name}].");
+        scenarioDefines.SetTokenValue(variableToSet, state);
     }
 }
 

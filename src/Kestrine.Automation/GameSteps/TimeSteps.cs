@@ -3,21 +3,20 @@ using Kestrine.Model.Commands;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A step that moves the game's clock. That knows whole minutes.</summary>
+/// <summary>A step that moves the game's clock. That knows whole minutes; half of one is none.</summary>
 public abstract class ClockStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
     protected DateTime Now => resolver.Need<KestrineTime>().Timestamp;
 
     protected void Skip(TimeSpan span, Func<double, double> round)
     {
-        var minutes = (int)round(span.TotalMinutes);
-        if (minutes <= 0)
+        if (span == TimeSpan.Zero)
         {
             LogError("time skip step has 0 duration");
             return;
         }
         Log(string.Create(CultureInfo.InvariantCulture, $"Skipping ahead {span.TotalSeconds} seconds."));
-        gameUtils.Cheat(CheatType.SkipTime, minutes);
+        gameUtils.Cheat(CheatType.SkipTime, (int)round(span.TotalMinutes));
     }
 }
 
@@ -27,7 +26,11 @@ public sealed class SetTimeStep : ClockStep<Set_time_stepContext>
     TrialwickTimespan targetTime = null!;
 
     protected override void Setup(Set_time_stepContext context) => targetTime = new(context.time(), valueFactory);
-    protected override void RunAction() => Skip(targetTime.ToTimespan() - (Now - DateTime.UnixEpoch), Math.Round);
+    protected override void RunAction()
+    {
+        var left = targetTime.ToTimespan() - (Now - DateTime.UnixEpoch);
+        Skip(left > TimeSpan.Zero ? left : TimeSpan.Zero, Math.Round);
+    }
 }
 
 public sealed class SkipTimeStep : ClockStep<Skip_time_stepContext>

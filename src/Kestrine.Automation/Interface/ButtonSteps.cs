@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Workshop.Bots;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;
@@ -104,8 +103,9 @@ static class Reach
     public static string? FindObstacle(SceneObject target)
     {
         if (!target.ActiveInHierarchy) return "inactive";
-        // What reaches over the edge can be touched there.
-        if (Finger.FindHit(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center)) is not { } hit) return "out of reach";
+        // What reaches over the edge can be touched there, on the last pixel before it.
+        var at = Vector2.Min(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center), new(Display.Width - 1, Display.Height - 1));
+        if (Finger.FindHit(at) is not { } hit) return "out of reach";
         for (var above = hit; above; above = above.Parent)
             if (above == target) return null;
         return $"obstructed by object {GameObjectUtils.GetHierarchicalPath(hit)}";

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Workshop.Bots;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;

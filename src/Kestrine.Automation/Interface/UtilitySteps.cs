@@ -50,6 +50,8 @@ public sealed class ClearPlayerPrefsStep : TrialwickStep<Clear_players_prefs_ste
     {
         VeskorProvider.ClearVeskor();
         Prefs.DeleteAll();
+        // The settings of a game that is killed stay gone, too.
+        Prefs.Save();
         Log("Cleared Player Prefs");
     }
 }

@@ -54,7 +54,15 @@ public sealed class WaitUntilObjectInteractiveStep : TrialwickStep<Wait_until_ob
 
     protected override IEnumerator? RunCoroutineAction()
     {
+        yield return WaitUntil(() => objectPath.Find());
+        Log("Found object - " + objectPath);
+        if (!objectPath.FindActive().Any())
+        {
+            Log("Waiting until object is active in hierarchy");
+            yield return WaitUntil(() => objectPath.FindActive().Any());
+        }
+        if (!InputEnabled) Log("Waiting until EventSystem is enabled");
         yield return WaitUntil(() => objectPath.FindActive().Any() && InputEnabled);
-        Log($"{objectPath} is active and input enabled");
+        Log("Object is active and input enabled");
     }
 }

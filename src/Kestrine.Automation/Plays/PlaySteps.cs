@@ -4,7 +4,6 @@ using Kestrine.Automation.GameSteps;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Results;
-using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Overlay;
 
 namespace Kestrine.Automation.Plays;

@@ -48,6 +48,12 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
             yield break;
         }
         foreach (var definition in beatmapInteractionDefinitions) definition.AddInteraction(creator);
+        if (BeatmapUtils.FindBrokenNote(creator.Beatmap!) is { } broken)
+        {
+            LogError(FormattableString.Invariant($"This chart can't be played: no {broken.GetLogString()} can lie in lane {broken.Track}")
+                + FormattableString.Invariant($" from beat {broken.GetStartBeatIndex()} to {broken.GetEndBeatIndex()}"));
+            yield break;
+        }
         var (song, beatmap) = (creator.Original!, creator.Finalize());
         var home = resolver.Need<PlaySongScreenController>();
         home.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Automation.GameSteps;
-using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Automation.Plays;
 

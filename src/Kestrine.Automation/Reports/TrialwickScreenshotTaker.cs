@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Automation.Setup;
+using Quillon.UI.Console;
 using Vantor.Graphics;
 
 namespace Kestrine.Automation.Reports;
@@ -15,7 +16,7 @@ public sealed class TrialwickScreenshotTaker
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
     int waiting;
-    bool wasDrawing;
+    bool wasDrawing, hadConsole;
 
     public string ScreenshotDirectory => Path.Combine(defines.GetOutputDirectory(), "Screenshots");
 
@@ -50,8 +51,10 @@ public sealed class TrialwickScreenshotTaker
 
     IEnumerator Capture(string path)
     {
-        if (waiting++ == 0) wasDrawing = Drawing.IsOn;
+        if (waiting++ == 0) (wasDrawing, hadConsole) = (Drawing.IsOn, ZephConsole.HasKeyboard);
         Drawing.IsOn = true;
+        // An error has opened it, over what the picture is for.
+        if (hadConsole) ZephConsole.instance!.Visible = false;
         try
         {
             yield return WaitForDrawing.Instance;
@@ -67,6 +70,13 @@ public sealed class TrialwickScreenshotTaker
             }
             finally { picture.Destroy(); }
         }
-        finally { if (--waiting == 0) Drawing.IsOn = wasDrawing; }
+        finally
+        {
+            if (--waiting == 0)
+            {
+                Drawing.IsOn = wasDrawing;
+                if (hadConsole && ZephConsole.Exists) ZephConsole.instance!.Visible = true;
+            }
+        }
     }
 }

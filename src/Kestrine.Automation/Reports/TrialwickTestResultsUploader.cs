@@ -74,7 +74,7 @@ public sealed class TrialwickTestResultsUploader
         xml.WriteAttributeString("line", test.Scenario.ScenarioFileLine.ToString(CultureInfo.InvariantCulture));
         xml.WriteAttributeString("assertions", "0");
         WriteTime(xml, [test]);
-        if (test.State == TrialwickStepState.Failed) WriteOutcome("failure", "Test Failed");
+        if (test.State == TrialwickStepState.Failed) WriteOutcome("failure", "Test Failed", Explain(test));
         else if (IsSkipped(test)) WriteOutcome("waived", "Test was skipped");
         xml.WriteStartElement("properties");
         if (test.State == TrialwickStepState.Failed)
@@ -94,26 +94,39 @@ public sealed class TrialwickTestResultsUploader
         xml.WriteEndElement();
         xml.WriteEndElement();
 
-        void WriteOutcome(string element, string message)
+        void WriteOutcome(string element, string message, string text = "")
         {
             xml.WriteStartElement(element);
             xml.WriteAttributeString("message", message);
+            if (text != "") xml.WriteString(Clean(text));
             xml.WriteEndElement();
         }
     }
 
-    /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
-    static string Summarise(TrialwickTest test)
+    /// <summary>For tools that show no properties: the step, and what it found instead.</summary>
+    static string Explain(TrialwickTest test) => string.Join('\n', FindFailed(test).Take(1).Select(Describe)
+        .Concat(test.Logs.Where(static entry => entry.IsError).Select(static entry => entry.ToString())));
+
+    /// <summary>The step that failed, and then those that ran it.</summary>
+    static List<ITrialwickStep> FindFailed(TrialwickTest test)
     {
         List<ITrialwickStep> chain = [];
         for (ITrialwickStep? step = test.Scenario.Scenario; step != null;
              step = step.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Failed)) chain.Insert(0, step);
+        return chain;
+    }
+
+    static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name.Trim()}";
+
+    /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
+    static string Summarise(TrialwickTest test)
+    {
+        var chain = FindFailed(test);
         var failed = chain.Count == 0 ? test.Name : Describe(chain[0]) + "\n";
         var callstack = string.Concat(chain.Select(static step => $"    {Describe(step)}<br />"));
         return Field("Failed Step", failed) + Field("Callstack", callstack)
             + Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: false)) + "\n" + new string(' ', 16);
 
-        static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name}";
         static string Field(string name, string value) =>
             $"\n{new string(' ', 20)}<test-step-subfield name=\"{name}\">\n{new string(' ', 24)}{value}\n{new string(' ', 20)}</test-step-subfield>";
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics;
 using Kestrine.Automation.Running;
 using Kestrine.Game.Developer;
@@ -14,20 +15,21 @@ public sealed class AutomationFeature : Feature
 /// <summary>Plays tests in a game of their own beside this one: each begins with a new player, and here somebody has a game to go on with.</summary>
 sealed class TestRuns : ITestRuns
 {
-    static readonly string folder = Path.Combine("tests", "Scenarios");
     static Process? other;
 
     public bool IsActive => TrialwickTestRunner.IsActive || other is { HasExited: false };
+    public DateTime CreationTime { get; private set; }
+    public IReadOnlyList<string> Names { get; private set; } = [];
 
-    public DateTime CreationTime => !Directory.Exists(folder) ? DateTime.MinValue
-        : Directory.GetFiles(folder, "*.feature", SearchOption.AllDirectories).Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
-
-    public IReadOnlyList<string> List()
+    public IEnumerator Refresh()
     {
-        List<string> names = [];
-        try { names.AddRange(Trialwick.ReadConfigs(Path.Combine(folder, "configs", "config.feature")).Select(static config => config.Id)); }
-        catch (ScriptException e) { Logger.WarnCh(TrialwickDefines.LogChannel, e.Message); }
-        return [.. names, .. Trialwick.ListTests(folder).Select(static scenario => scenario.ScenarioPath)];
+        var container = Trialwick.CreateTrialwickDiContainer(TrialwickDefines.Repository, TrialwickDefines.Results);
+        var tests = container.Resolve<TrialwickScenarios>()!;
+        // One file with a mistake leaves the others to choose from.
+        yield return new RoutineDriver(tests.DownloadAndCacheTests(), failed: static e => Logger.WarnCh(TrialwickDefines.LogChannel, e.Message));
+        Names = [.. tests.Configs.Select(static config => config.Id), .. tests.Scenarios.Select(static scenario => scenario.ScenarioPath)];
+        CreationTime = tests.DataCreationTime.UtcDateTime;
+        container.Destroy();
     }
 
     public void Start(string name)

@@ -50,11 +50,23 @@ public sealed partial class Trialwick
             ReadText(config.config_header().value()), ReadTags(config.config_tags().tags()),
             config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
 
+    /// <summary>A configuration may name a set-up scenario that isn't there: then its tests play without one.</summary>
+    public bool HasFileOf(string specification)
+    {
+        var file = specification.LastIndexOf('.') is >= 0 and var dot ? GetFile(specification[..dot]) : null;
+        if (file != null && File.Exists(file)) return true;
+        logger.LogWarning(file == null ? $"The specification [{specification}] names no scenario, as \"file.Scenario\" does"
+            : $"Trying to find scenario in feature file for {specification} [{file}] but it doesn't exist");
+        return false;
+    }
+
+    string GetFile(string source) => Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
+
     /// <param name="path">"Buy" in the same file, or "menus/shop.Buy".</param>
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath)
     {
         var (source, id) = path.LastIndexOf('.') is >= 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (sourcePath, path);
-        var file = Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
+        var file = GetFile(source);
         if (!File.Exists(file)) throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
         var feature = Parse(file, source, static parser => parser.feature());
         var node = feature.scenario().FirstOrDefault(scenario => ReadId(scenario) == id)

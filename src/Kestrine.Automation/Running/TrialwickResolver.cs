@@ -1,4 +1,3 @@
-using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Automation.Running;
 

@@ -19,7 +19,7 @@ public sealed class TrialwickScenarios
 
     public IReadOnlyList<ScenarioData> Scenarios { get; private set; } = [];
     public IReadOnlyList<TrialwickTestrunConfig> Configs { get; private set; } = [];
-    /// <summary>Of the newest file that was downloaded.</summary>
+    /// <summary>Of the newest file.</summary>
     public DateTimeOffset DataCreationTime { get; private set; }
 
     /// <summary>Downloads only where there is a storage. What was there stays until the new data is whole.</summary>
@@ -101,9 +101,10 @@ public sealed class TrialwickScenarios
     /// <summary>Reads again what is on the disk. A mistake in configurations or constants ends it.</summary>
     public void Refresh()
     {
-        trialwick.LoadDefines();
         Scenarios = [.. Trialwick.ListTests(trialwickDefines.GetDataDirectory())];
+        if (DataCreationTime == default && Scenarios.Count > 0) DataCreationTime = Scenarios.Max(static scenario => File.GetLastWriteTimeUtc(scenario.FullPath));
         Configs = [.. Trialwick.ReadConfigs(trialwickDefines.GetConfigPath())];
+        trialwick.LoadDefines();
     }
 
     /// <param name="filter">"@tag", or a part of the name; empty for all.</param>

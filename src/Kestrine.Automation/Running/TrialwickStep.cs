@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using Kestrine.Automation.Interface;
-using Kestrine.Workshop.Bots;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Running;

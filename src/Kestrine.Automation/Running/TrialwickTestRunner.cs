@@ -164,7 +164,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (scenario == null) yield break;
         yield return scenario.Prepare();
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = true;
-        if (ActiveConfig is { SpecScenario: { Length: > 0 } spec }) yield return PlaySetup(spec);
+        if (ActiveConfig is { SpecScenario: { Length: > 0 } spec } && trialwick.HasFileOf(spec)) yield return PlaySetup(spec);
         yield return ShowTestCountdown(test);
         test.StartTime = DateTime.UtcNow;
         test.ScenarioYield = Routine.Start(scenario.RunRootScenario());

@@ -15,7 +15,7 @@ public static class TrialwickTestRunnerStarter
         // Nobody sees it, so it goes as fast as it can.
         if (!Engine.Platform.HasScreen) (Time.Step, Drawing.IsOn) = (1 / 60.0, false);
         TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(
-            Path.Combine("tests", "Scenarios"), Path.Combine("tests", "bin", "scenarios", name.Replace('/', '.').TrimEnd('.'))));
+            TrialwickDefines.Repository, Path.Combine(TrialwickDefines.Results, name.Replace('/', '.').TrimEnd('.'))));
         Engine.Quitting += () =>
         {
             runner.Dispose();

@@ -9,6 +9,7 @@ public abstract class TrialwickDefines
     /// <summary>Seconds after which a farm of devices would end the run without its results.</summary>
     public const float AppiumTimeoutDurationSeconds = 1620;
     public const string NewLine = "\n";
+    public static readonly string Repository = Path.Combine("tests", "Scenarios"), Results = Path.Combine("tests", "bin", "scenarios");
     public const string LogChannel = "Trialwick";
 
     [Inject] readonly TrialwickSession session = null!;
@@ -44,10 +45,10 @@ public abstract class TrialwickDefines
     public string GetTrialwickAwsResultsDownloadUrl(string filename) => $"{TRIALWICK_AWS_RESULTS_DOWNLOAD_URL}{session.SessionId}/{filename}";
 
     /// <summary>The repository's scripts, until others have been downloaded.</summary>
-    public string TrialwickDirectory { get; set; } = Path.Combine("tests", "Scenarios");
+    public string TrialwickDirectory { get; set; } = Repository;
     /// <summary>The run's own, for what it downloads.</summary>
     public static string TrialwickDeviceAssetsDirectory => Path.Combine(Engine.Platform.DataFolder, "Trialwick");
-    public string OutputDirectory { get; set; } = Path.Combine("tests", "bin", "scenarios");
+    public string OutputDirectory { get; set; } = Results;
 
     public string GetDataDirectory() => TrialwickDirectory;
     public string GetFeaturesDirectory() => Path.Combine(TrialwickDirectory, "features");

@@ -19,6 +19,14 @@ public sealed class TrialwickStringValue(string strValue, TrialwickScenarioDefin
     public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
 }
 
+/// <summary>A decimal as it stands in the script. It reads as players see it, in whatever language the game is by then.</summary>
+public sealed class TrialwickDecimalValue(float number) : ITrialwickValue
+{
+    public object ToObject() => number;
+    public override string ToString() => ITrialwickValueExtensions.TextOf(number);
+    public bool ToBoolean() => false;
+}
+
 public sealed class TrialwickReferenceValue(string referenceToken, TrialwickScenarioDefines defines) : ITrialwickValue
 {
     public string ReferenceToken => referenceToken;
@@ -57,12 +65,16 @@ public static class ITrialwickValueExtensions
 
     public static int GetIntValue(this ITrialwickValue value) => checked((int)value.GetLongValue());
 
-    public static long GetLongValue(this ITrialwickValue value) => value is TrialwickBooleanValue flag ? flag.ToBoolean() ? 1 : 0
-        : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+    // Numbers come off the screen as the player's language writes them.
+
+    public static long GetLongValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
+        : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.CurrentCulture,
             out var number) ? number : throw IsNoNumber(value);
 
-    public static float GetFloatValue(this ITrialwickValue value) => value is TrialwickBooleanValue flag ? flag.ToBoolean() ? 1 : 0
-        : float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : throw IsNoNumber(value);
+    /// <summary>Between quotes, scripts write "-1.5" for every language.</summary>
+    public static float GetFloatValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
+        : float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.CurrentCulture, out var number)
+            || float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out number) ? number : throw IsNoNumber(value);
 
     static FormatException IsNoNumber(ITrialwickValue value) => new("String cannot return numerical values: " + value);
 
@@ -71,7 +83,7 @@ public static class ITrialwickValueExtensions
     public static string TextOf(object? found) => found switch
     {
         IReadOnlyList<ITrialwickValue> list => string.Join(' ', list),
-        IFormattable number => number.ToString(null, CultureInfo.InvariantCulture),
+        IFormattable number => number.ToString(null, CultureInfo.CurrentCulture),
         _ => found?.ToString() ?? "",
     };
 }

@@ -14,9 +14,9 @@ public sealed class TrialwickValueFactory
         if (piece.STRING_LITERAL() is { } text) return CreateFromString(text.GetText().Replace("\"", ""));
         if (piece.DEFINE_LITERAL() is { } define) return CreateFromReference(define.GetText().Replace("[", "").Replace("]", ""));
         if (piece.boolean() is { } flag) return CreateFromBoolean(flag.TRUE() != null);
-        return CreateFromString(piece.NUMBER() is { } number
-            ? long.Parse(number.GetText(), CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture)
-            : float.Parse(piece.GetText(), CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture));
+        if (piece.NUMBER() is { } number)
+            return CreateFromString(long.Parse(number.GetText(), CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture));
+        return new TrialwickDecimalValue(float.Parse(piece.GetText(), CultureInfo.InvariantCulture));
     }
 
     public TrialwickStringValue CreateFromString(string text) => new(text, defines);

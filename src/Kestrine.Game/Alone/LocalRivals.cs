@@ -5,8 +5,8 @@ using Kestrine.Game.Social;
 namespace Kestrine.Game.Alone;
 
 /// <summary>
-/// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name,
-/// look and scores. Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
+/// Answers in place of a server: a hundred rivals, each always with the same name, look and scores. Ranks move only when the player's do.
+/// Whoever is near the player takes the place of friends, and stays there for the session.
 /// </summary>
 public sealed class LocalRivals(
     GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig,
@@ -14,28 +14,24 @@ public sealed class LocalRivals(
     GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps, SocialPlayers socialPlayers,
     ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
-    public const int Count = 100, NearestCount = 10;
-    /// <summary>Those around the player change together, once some of them are left behind: ranks shouldn't slip with every play.</summary>
+    public const int Count = RivalScores.Count, NearestCount = 10;
+    /// <summary>From one session to the next, those around the player stay the same until some of them are left behind.</summary>
     const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
-    /// <summary>How far a rival can be better or worse in one song than in most.</summary>
-    const float Moodiness = 0.12f;
 
     /// <summary>Names are drawn from it; with this one no two are the same.</summary>
     static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
 
     readonly record struct Ranked(string Clide, int Score);
-    /// <summary>What each rival has reached in one song.</summary>
-    readonly record struct Results(int[] Scores, Grade?[] Grades);
 
-    readonly Dictionary<uint, Results> results = [];
+    readonly RivalScores scores = new(gameConfig, songConfig, curveWeights, gradingSystem);
     readonly BotProfileGen profiles = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, NameSeed);
+
+    HashSet<int>? nearest;
 
     TesselRoot Root => gameConfig.Root;
     string UserClide => socialPlayers.User.Clide;
-    /// <summary>Without songs that were withdrawn from the game.</summary>
-    IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
     public bool MakesUpAnswers => true;
 
@@ -122,65 +118,33 @@ public sealed class LocalRivals(
     List<Ranked> GetRanking(string leaderboardName, bool nearestOnly)
     {
         var beatmap = Array.Find(songConfig.Beatmaps, beatmap => leaderboardNaming.GetBeatmapLeaderboardName(beatmap) == leaderboardName);
-        int[] totals;
+        int[] reached;
         int own;
         if (beatmap != null)
-            (totals, own) = (GetResults(beatmap).Scores, userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+            (reached, own) = (scores.GetScores(beatmap), userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
         else
         {
             var type = Enum.GetValues<BeatmapVariantType>().First(type =>
                 leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type)
                     || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
-            own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
-            // Nobody falls behind for having won a song: it counts once they have played it.
-            totals = GetTotals(song => song.template.GetBeatmapType() == type && (own == 0 || HasPlayed(song)));
+            (reached, own) = (scores.GetTotals(type), userBeatmaps.CalculateTotalSongsScore(type).absoluteScore);
         }
-        var first = nearestOnly ? FindNearest() : 0;
-        List<Ranked> ranking = [.. totals.Select(
-            static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
-            .Skip(first).Take(nearestOnly ? NearestCount : Count)];
+        nearest ??= FindNearest();
+        List<Ranked> ranking = [.. reached
+            .Select(static (score, number) => (Score: score, Number: number)).Where(rival => !nearestOnly || nearest.Contains(rival.Number))
+            .Select(static rival => new Ranked(ClidePrefix + rival.Number.ToString(CultureInfo.InvariantCulture), rival.Score))];
         if (own > 0) ranking.Add(new(UserClide, own));
-        // Songs that the player doesn't own don't count, so there may be nothing to rank.
         return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
 
-    /// <summary>The first of those around the player, who is measured only in songs that they have played.</summary>
-    int FindNearest()
+    /// <summary>Those around the player in the league.</summary>
+    HashSet<int> FindNearest()
     {
-        var own = OwnedSongs.Where(HasPlayed).Sum(static song => (long)song.HighestScore!.absoluteScore);
-        var beaten = GetTotals(HasPlayed).Count(total => total < own);
-        return Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
-    }
-
-    static bool HasPlayed(BeatmapTO song) => song.HighestScore?.absoluteScore > 0;
-
-    int[] GetTotals(Func<BeatmapTO, bool> counts)
-    {
-        var totals = new int[Count];
-        foreach (var song in OwnedSongs.Where(counts))
-        {
-            var reached = GetResults(song.template!).Scores;
-            for (var number = 0; number < Count; number++) totals[number] += reached[number];
-        }
-        return totals;
-    }
-
-    /// <summary>From the curve that says how often players reach which score. The higher a rival's number, the better they are.</summary>
-    Results GetResults(BeatmapTemplate beatmap)
-    {
-        if (results.TryGetValue(beatmap.id, out var known)) return known;
-        var difficulty = beatmap.GetDifficulty();
-        var best = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty);
-        var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
-        int[] scores = [.. Enumerable.Range(0, Count).Select(number =>
-        {
-            var skill = (number + 0.5f) / Count;
-            var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
-            var quantile = skill + new MorvicRandom(number + 1, (int)beatmap.id).Range(-mood, mood);
-            return (int)((curve == null ? quantile : curveWeights.Get(curve).EvaluateArea(quantile)) * best);
-        })];
-        return results[beatmap.id] = new(scores, [.. scores.Select(score =>
-            gradingSystem.CalculateGradeFromScore(BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig), beatmap))]);
+        var totals = scores.GetTotals(BeatmapVariantType.Regular);
+        var own = userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular).absoluteScore;
+        var beaten = totals.Count(total => total < own);
+        var first = Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
+        return [.. Enumerable.Range(0, Count).OrderBy(number => totals[number]).Skip(first).Take(NearestCount)];
     }
 
     // Who they are
@@ -202,7 +166,7 @@ public sealed class LocalRivals(
         MorvicRandom random = new(number + 1);
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];
-        var grades = OwnedSongs.Select(song => GetResults(song.template!).Grades[number]).OfType<Grade>().ToList();
+        var grades = scores.GetGrades(number).ToList();
         player.grades = [.. grades.GroupBy(static grade => grade)
             .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
         player.totalStars = grades.Sum(static grade => grade.starsForAchievingGrade);

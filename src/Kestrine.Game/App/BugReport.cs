@@ -74,7 +74,12 @@ public static class BugReport
     {
         // Their names are times.
         foreach (var old in Directory.GetDirectories(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostKept))
-            Directory.Delete(old, recursive: true);
+            try { Directory.Delete(old, recursive: true); }
+            // Somebody still looks at it. The new one matters more.
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Logger.Warn($"BugReport couldn't delete {old}: {e.Message}");
+            }
     }
 
     static bool TakeScreenshot(string path)

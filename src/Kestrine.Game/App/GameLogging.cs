@@ -23,7 +23,9 @@ public static class GameLogging
         if (isInitialised) return;
         isInitialised = true;
         if (AppConfig.LogCollectorHost.Length > 0) Remote = new(AppConfig.LogCollectorHost, AppConfig.LogCollectorPort);
-        List<ILogHandler> handlers = [new ConsoleLogger(), new LogFile()];
+        // Without a window, the log is all there is to see.
+        var isWatched = DeveloperRun.IsOn || !Engine.Platform.HasScreen;
+        List<ILogHandler> handlers = [isWatched ? new ConsoleLogger() : new ConsoleFaults(), new LogFile()];
         if (Remote != null) handlers.Add(Remote.LogstashLogger);
         // Developers look back further, and see an error at once.
         if (DeveloperRun.IsOn) Logger.Init([.. handlers, new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
@@ -36,6 +38,16 @@ public static class GameLogging
         var facts = Engine.Platform.Facts;
         Logger.Info(
             $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
+    }
+
+    /// <summary>Whether an error may lay the console over the game.</summary>
+    public static bool ShowsConsoleOnError { get; private set; } = true;
+
+    /// <summary>For whoever plays or films by itself: it would only see the console from then on.</summary>
+    public static void HideConsoleOnError()
+    {
+        ShowsConsoleOnError = false;
+        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
     }
 
     static PlayerPrefKeyItem<bool> StackTrace => stackTrace ??= new(false, "DebugSettings_StackTrace");

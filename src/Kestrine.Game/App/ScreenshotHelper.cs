@@ -43,7 +43,8 @@ public sealed class ScreenshotHelper : Component
         taken(picture);
     }
 
-    static RenderTexture Render(Camera camera, int width, int height)
+    /// <summary>At once. Whoever asks destroys it.</summary>
+    public static RenderTexture Render(Camera camera, int width, int height)
     {
         RenderTexture picture = new(width, height);
         var before = camera.Target;

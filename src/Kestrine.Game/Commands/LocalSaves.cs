@@ -30,6 +30,9 @@ public sealed class LocalSaves(
     /// <summary>The session began with the save before the last, which began none.</summary>
     bool lastIsUseless;
 
+    /// <summary>The player hasn't read yet that their results are gone: nothing else may lie over that.</summary>
+    public bool IsTellingOfLoss { get; private set; }
+
     /// <summary>For developers: while it is off, the file keeps what it holds.</summary>
     public bool SavesEnabled { get; set; } = true;
 
@@ -58,7 +61,12 @@ public sealed class LocalSaves(
             TellThatAllStays("save-closed");
             return;
         }
-        if (isDamaged) popup.Dispatch(ShowPopupWithButtonsEvent.Apology(profile != null ? "save-restored" : "save-lost"));
+        if (isDamaged && profile != null) popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
+        else if (isDamaged)
+        {
+            IsTellingOfLoss = true;
+            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-lost") with { OnClose = () => IsTellingOfLoss = false });
+        }
         loadedCallback(profile);
     }
 

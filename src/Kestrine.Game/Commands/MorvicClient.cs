@@ -295,9 +295,16 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             }
             SaveLocal();
             shadower?.ExecuteRpcResponse(rpcRequest, answer.Response!);
-            callback?.Invoke(answer);
-            // Each of them may ask something itself.
-            while (!isAsking && waiting.TryDequeue(out var next)) next();
+            try { callback?.Invoke(answer); }
+            finally { GoOn(); }
+        }
+
+        // Each of them may ask something itself. One that raises holds up nothing behind it; the engine's log ends the session.
+        void GoOn()
+        {
+            while (!isAsking && waiting.TryDequeue(out var next))
+                try { next(); }
+                catch (Exception e) { Vantor.Log.Exception(e); }
         }
 
         void Fail(MorvicResponseResult answer, bool byServer = false)

@@ -2,6 +2,10 @@ using Kestrine.Game.Developer;
 
 namespace Kestrine.Game.Configuration;
 
+/// <summary>A setting that devices may hold and nothing reads. Tools that set it say so.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class HasNoEffectAttribute : Attribute;
+
 /// <summary>The developers' switches of this device. Nobody but a developers' run changes them, and then in a data folder of its own.</summary>
 public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
 {
@@ -9,13 +13,16 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<bool> DebugSettings_StopVideoAdsLoading = new(false, "DebugSettings_StopVideoAdsLoading");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ReturnInvalidAdUnitId = new(false, "DebugSettings_ReturnInvalidAdUnitId");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ForceAdRewardFail = new(false, "DebugSettings_ForceAdRewardFail");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_PaymentsNeverConnect = new(false, "DebugSettings_PaymentsNeverConnect");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_PaymentsNoSKUs = new(false, "DebugSettings_PaymentsNoSKUs");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_PretendSongNotDownloaded = new(false, "DebugSettings_PretendSongNotDownloaded");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_FakeLeaderboardError = new(false, "DebugSettings_FakeLeaderboardError");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_AlwaysShowDovuVediIntensity =
         new(false, "DebugSettings_AlwaysShowDovuVediIntensity");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_VerboseMusicKitLogging = new(false, "DebugSettings_VerboseMusicKitLogging");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IMGUIOverlays = new(false, "DebugSettings_EasyGUI");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_RhythmGameAllFlawless = new(false, "DebugSettings_RhythmGameAllFlawless");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_RhythmGameSlowPlayback = new(false, "DebugSettings_RhythmGameSlowPlayback");
@@ -52,7 +59,9 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
         new(false, "Debug_SingleTouchMultiClaimBugFixForceDisable");
     public readonly PlayerPrefKeyItem<bool> Debug_TouchTimestampOffsetBugFixForceDisable =
         new(false, "Debug_TouchTimestampOffsetBugFixForceDisable");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> Debug_AddFakeTouchTimestampOffset = new(false, "Debug_AddFakeTouchTimestampOffset");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<float> Debug_FakeTouchTimestampOffset = new(0f, "Debug_FakeTouchTimestampOffset");
     public readonly PlayerPrefKeyItem<bool> Debug_HoldScoreLenientEndFixForceDisable =
         new(false, "Debug_HoldScoreLenientEndFixForceDisable");
@@ -64,12 +73,15 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
         new(LocTextOverrideType.NoOverride, "DebugSettings_LocOverride");
     public readonly PlayerPrefKeyItem<LocShowBoxSetting> DebugSettings_LocShowTextBoxes =
         new(LocShowBoxSetting.DontShow, "DebugSettings_LocShowTextBoxes");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_HighlightUnlocalisedText = new(false, "DebugSettings_HighlightUnlocalisedText");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<string> DebugSettings_VideoAdsProfileOverride = new("", "DebugSettings_VideoAdsProfileOverride");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_HoldSwipeBugFixEnabled = new(true, "DebugSettings_HoldSwipeBugFixEnabled");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_HoldSwipesAreAlwaysPerfectEnabled =
         new(true, "DebugSettings_HoldSwipesAreAlwaysPerfectEnabled");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ShowRawScoreValues = new(false, "DebugSettings_ShowRawScoreValues");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_FlatTrack = new(false, "DebugSettings_FlatTrack");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_SkipWheel = new(false, "DebugSettings_SkipWheel");
     public readonly PlayerPrefKeyItem<SoftFailOverride> DebugSettings_SoftFailOverride =
@@ -116,6 +128,7 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<TweakState> Tweakable_VFX = new(TweakState.FULLY_ACTIVE, "Tweakable_VFX");
     public readonly PlayerPrefKeyItem<bool> EnablePerfectPlusAnimation = new(true, "EnablePerfectPlusAnimation");
     public readonly PlayerPrefKeyItem<bool> EnableCheckpointCompleteEffects = new(true, "EnableCheckpointCompleteEffects");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> CheckpointAtEndOfHolds = new(true, "CheckpointAtEndOfHolds");
     public readonly PlayerPrefKeyItem<bool> GenerousTapAreas = new(true, "GenerousTapAreas");
     public readonly PlayerPrefKeyItem<bool> DisplayCheckpointSpriteOnHolds = new(true, "DisplayCheckpointSpriteOnHolds");
@@ -128,16 +141,23 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
         new(false, "Debug_ForceNotEnoughSpaceToDownloadBundle");
     public readonly PlayerPrefKeyItem<NewsViewerType> NewsViewerType = new(Configuration.NewsViewerType.Default, "NewsViewerType");
     public readonly PlayerPrefKeyItem<bool> NewsViewerAlwaysChecksRequirements = new(false, "NewsViewerAlwaysChecksRequirements");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IgnoreMaintenanceMode = new(false, "DebugSettings_IgnoreMaintenanceMode");
     public readonly PlayerPrefKeyItem<int> Debug_AppLoadCount = new(0, "Debug_AppLoadCount");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> ShowAllBannersAndEmojis = new(false, "ShowAllBannersAndEmojis");
     public readonly PlayerPrefKeyItem<bool> CheatTransactionAutoComplete = new(true, "CheatTransactionComplete");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_AddEmojiAssetBundleLoadingDelay = new(false, "AddEmojiAssetBundleDelay");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<float> DebugSettings_EmojiAssetBundleLoadingDelay = new(10f, "EmojiAssetBundleDelay");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_AddBannerAssetBundleLoadingDelay = new(false, "AddBannerAssetBundleDelay");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<float> DebugSettings_BannerAssetBundleLoadingDelay = new(10f, "BannerAssetBundleDelay");
     public readonly PlayerPrefKeyItem<SwitchHoldLaneClampType> DebugSettings_SwitchHoldLaneClampType =
         new(SwitchHoldLaneClampType.LockedToTrack, "SwitchHoldLaneClampType");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_SwitchHoldDisplayScoreThresholds = new(false, "SwitchHoldDisplayScoreThresholds");
     public readonly PlayerPrefKeyItem<float> DebugSettings_SwitchHoldIntermediateBeatCountMultiplier =
         new(2f, "SwitchHoldIntermediateBeatCountMultiplier");

@@ -60,15 +60,10 @@ public static class GradientExtensions
             key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
     };
 
-    /// <summary>A kind of key that one of them doesn't have at all isn't compared.</summary>
-    public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b)
-    {
-        static bool Agree<T, TValue>(T[] a, T[] b, Func<T, TValue> read) =>
-            a.Length == 0 || b.Length == 0 || a.Select(read).SequenceEqual(b.Select(read));
-        return a != null && b != null && a.mode == b.mode
-            && Agree(a.alphaKeys, b.alphaKeys, static key => (key.alpha, key.time))
-            && Agree(a.colorKeys, b.colorKeys, static key => (key.color, key.time));
-    }
+    public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b) =>
+        a != null && b != null && a.mode == b.mode
+        && a.alphaKeys.Select(static key => (key.alpha, key.time)).SequenceEqual(b.alphaKeys.Select(static key => (key.alpha, key.time)))
+        && a.colorKeys.Select(static key => (key.color, key.time)).SequenceEqual(b.colorKeys.Select(static key => (key.color, key.time)));
 
     /// <summary>Whether two have the same keys, blended or not.</summary>
     public static bool Compare(GradientTO a, GradientTO b) =>

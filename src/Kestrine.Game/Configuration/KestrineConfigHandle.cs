@@ -22,8 +22,8 @@ public sealed class KestrineConfigHandle<T>(
         // The copy on the disk is an older one.
         if (CantBeSaved) return true;
         var version = Version;
-        Reload();
         UnloadBaked();
+        LoadQuietly();
         return Version == version;
     }
 

@@ -18,6 +18,12 @@ public static class DeveloperRun
         MorvicEnvironment.IsDebug = AppProfile.MocksMorvic;
     }
 
+    /// <summary>A session begins at a server, which says whether it runs cheats, too.</summary>
+    public static void FollowServer(bool allowsCheats)
+    {
+        if (IsOn) MorvicEnvironment.IsDebug = allowsCheats;
+    }
+
     /// <summary>For tests and the gallery, where players' runs follow in the same process.</summary>
     public static void End()
     {

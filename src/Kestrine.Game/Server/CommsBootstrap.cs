@@ -25,10 +25,16 @@ public sealed class CommsBootstrap : IMaintenanceListener
     }
 
     /// <summary>As the game's configuration wants it.</summary>
-    public static CommsBootstrap Create(DiContainer app) => new(
-        Config.GameConfig.Config.RpcServicesConfig
-            ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
-        app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
+    public static CommsBootstrap Create(DiContainer app)
+    {
+        CommsBootstrap comms = new(
+            Config.GameConfig.Config.RpcServicesConfig
+                ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
+            app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
+        // What a player has played counts, also when the server was away for the whole song.
+        if (app.Resolve<IUnbrokenPlay>() is { } play) comms.Services.MustGoOn = () => play.IsUnderWay;
+        return comms;
+    }
 
     public RpcServices Services { get; }
 
@@ -64,7 +70,9 @@ public sealed class CommsBootstrap : IMaintenanceListener
     {
         errors = null;
         // With everything else, when the game ends.
-        if (Services) FlushServicesAndComms();
+        if (!Services) return;
+        Services.MustGoOn = null;
+        FlushServicesAndComms();
     }
 
     public void Close()

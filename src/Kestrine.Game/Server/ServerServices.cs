@@ -245,6 +245,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         {
             if (answer is null) return;
             syncResp = answer;
+            DeveloperRun.FollowServer(answer.allowsCheats);
             // Before the rules take hold of the databases.
             Config.SetFromSyncResp(answer);
             callback(answer.profile);

@@ -1,4 +1,5 @@
 using Kestrine.Game.Delivery.Files;
+using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
@@ -14,9 +15,13 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
         if (!picture)
         {
             var answer = await Online.Web.Get(url, Patience, MaxLength);
-            picture = answer.IsOk ? await Background.Run(() => Texture.Decode(answer.Body)) : null;
-            if (picture && storageKey is not null) storage.StoreImage(answer.Body, storageKey, picture);
+            (picture, var small) = await Background.Run(() => Shrink(answer));
+            if (picture && storageKey is not null) storage.StoreImage(small, storageKey, picture);
         }
         onLoaded(picture);
     }
+
+    /// <summary>What is kept is small, too: the next session reads it between two frames.</summary>
+    static (Texture?, byte[]) Shrink(Online.WebAnswer answer) =>
+        answer.IsOk && Texture.Decode(answer.Body, SocialPicture.MaxSide) is { } picture ? (picture, picture.EncodePng()) : (null, []);
 }

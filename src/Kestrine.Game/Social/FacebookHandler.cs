@@ -31,6 +31,8 @@ public sealed class FacebookHandler(
     }
 
     bool CanAct => requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing);
+    /// <summary>Whether anybody could be signed in there.</summary>
+    public bool CanLogIn => facebook is not null && CanAct;
     public bool IsFacebookInitialised { get; private set; }
     public bool IsLoggedIn => facebook is { IsLoggedIn: true };
     public string? AuthToken => facebook?.LocalUser?.idToken;

@@ -58,7 +58,7 @@ public sealed class AudioBankLoader(
         }
         Logger.Log(Logger.Start.Write("AudioBankLoader::LoadBankCoroutine - bank:").Write(asset), Channel);
         if (!banksById.TryGetValue(asset.id, out var bank))
-            banksById[asset.id] = bank = new AudioBankLoaderBank(tesselAssetLoader, () => banksById.Remove(asset.id));
+            banksById[asset.id] = bank = new AudioBankLoaderBank(routineRunner, tesselAssetLoader, () => banksById.Remove(asset.id));
         yield return bank.Load(asset, completion);
     }
 
@@ -71,6 +71,8 @@ public sealed class AudioBankLoader(
 
     /// <summary>True while it is still loading, too.</summary>
     public bool IsBankLoaded(VantorAsset asset) => banksById.ContainsKey(asset.id) || immediateBanks.ContainsKey(asset.id);
+
+    public bool IsBankLoading(VantorAsset asset) => banksById.TryGetValue(asset.id, out var bank) && bank.IsLoading;
 
     /// <summary>The files behind the banks may be new ones: whoever loads a bank next gets it afresh.</summary>
     public void ForceRefChangeNextLoad()

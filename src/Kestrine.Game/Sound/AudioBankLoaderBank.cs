@@ -4,7 +4,7 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>One bank and everybody who needs it. It is gone when nobody does and no load of it is under way.</summary>
-sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gone) : IDisposable
+sealed class AudioBankLoaderBank(ICoroutineRunner routineRunner, TesselAssetLoader tesselAssetLoader, Action gone) : IDisposable
 {
     enum LoadStateType { Unloaded, Loading, Loaded }
 
@@ -28,6 +28,7 @@ sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gon
     int refCount, generation;
 
     public bool ForceRefChangeNextLoad { get; set; }
+    public bool IsLoading => loadState == LoadStateType.Loading;
 
     public IEnumerator Load(VantorAsset asset, Action<AudioBankLoadResult>? completion)
     {
@@ -41,13 +42,17 @@ sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gon
         }
         if (completion != null) onLoadListeners.Add(completion);
         var mine = generation;
-        if (loadState == LoadStateType.Loading)
+        if (!IsLoading)
         {
-            while (mine == generation && loadState == LoadStateType.Loading) yield return null;
-            yield break;
+            loadState = LoadStateType.Loading;
+            // Whoever asked may be stopped, and others wait for it, too.
+            routineRunner.StartCoroutine(Fetch(asset, mine));
         }
+        while (mine == generation && IsLoading) yield return null;
+    }
 
-        loadState = LoadStateType.Loading;
+    IEnumerator Fetch(VantorAsset asset, int mine)
+    {
         ObjectLoadResult<TesselAssetObjectWrapper<SoundBank>> result = default;
         yield return tesselAssetLoader.LoadObjectAsyncCoroutine<SoundBank>(asset, loaded => result = loaded);
         var bank = result.Object?.Object;
@@ -69,7 +74,7 @@ sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gon
         Logger.Log(
             Logger.Start.Write("AudioBankLoader::Unload - bank:").Write(audioAsset!).Write(" refCount for bank now:").Write(refCount),
             AudioBankLoader.Channel);
-        if (refCount == 0 && loadState != LoadStateType.Loading) Leave();
+        if (refCount == 0 && !IsLoading) Leave();
     }
 
     public void Dispose()

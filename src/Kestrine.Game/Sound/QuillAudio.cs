@@ -20,6 +20,7 @@ public sealed class QuillAudio : Component
 
     [Authored] SceneObject? emitter = null;
     SoundEngine sound = null!;
+    bool isMuted, isInBackground;
 
     /// <summary>For components that nobody injects.</summary>
     public static QuillAudio? Instance { get; set; }
@@ -137,8 +138,21 @@ public sealed class QuillAudio : Component
 
     public void SetMuted(bool muted)
     {
+        isMuted = muted;
+        PostMuting();
+    }
+
+    /// <summary>In the background the game is silent. Back in front it is as it was: an ad may still be running.</summary>
+    public void SetInBackground(bool inBackground)
+    {
+        isInBackground = inBackground;
+        PostMuting();
+    }
+
+    void PostMuting()
+    {
         var settings = audioConfigHandle.Data.Settings;
-        PostAudioEvent(muted ? settings?.MuteTrigger : settings?.UnmuteTrigger);
+        PostAudioEvent(isMuted || isInBackground ? settings?.MuteTrigger : settings?.UnmuteTrigger);
     }
 
     public void EnsureAudioIsNotMuted()

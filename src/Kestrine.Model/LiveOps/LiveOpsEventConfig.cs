@@ -16,6 +16,10 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
     [F(11)] public bool draft;
     [F(12)] public DevelopmentState developmentState;
     [F(13)] public string template;
+    /// <summary>For authors: from its startTime on, this row and those of its kind after it take turns in place of the ones before.</summary>
+    [F(100)] public bool beginsRound;
+    /// <summary>For authors: it comes once, in place of what the round has in its days.</summary>
+    [F(101)] public bool once;
 }
 
 [Kind(2)]

@@ -30,6 +30,10 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(21)] public DevelopmentState developmentState;
     [F(22)] public int songsRequired;
     [F(23)] public bool allowCosmeticFreeRewards;
+    /// <summary>For authors: from its startTime on, this row and those after it take turns in place of the ones before.</summary>
+    [F(100)] public bool beginsRound;
+    /// <summary>For authors: it comes once, and takes its days from the round.</summary>
+    [F(101)] public bool once;
 }
 
 [Record]

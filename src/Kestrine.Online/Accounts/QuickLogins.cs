@@ -40,7 +40,8 @@ public sealed class QuickLogins
 
     public QuickLogins()
     {
-        Logins = SafeFile.Read(QuickLoginInfos, static bytes => JsonSerializer.Deserialize<QuickLogin[]>(bytes)) ?? [];
+        Logins = SafeFile.Read(QuickLoginInfos, static bytes =>
+            JsonSerializer.Deserialize<QuickLogin?[]>(bytes)?.OfType<QuickLogin>().ToArray()) ?? [];
         SortByLastUsed();
     }
 

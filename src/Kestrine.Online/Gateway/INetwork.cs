@@ -28,6 +28,8 @@ public interface INetwork : IDisposable
     Action<byte[]>? OnSend { set; }
     NetworkListener? NetworkListener { set; }
     ConnectionInfo ConnectionInfo { get; }
+    /// <summary>However long the server has been away: from now on it has all the time again that the configuration gives it.</summary>
+    void GoOnTrying();
 }
 
 /// <summary>Hears what becomes of the connection.</summary>

@@ -56,7 +56,8 @@ public sealed partial class QLNetwork
                     var now = DateTime.UtcNow;
                     if (_attempt == 1) retryEnd = now + _config.retryTimeout;
                     var delay = network._backoffStrategy.DelayBeforeNextRetry(_lastSend, _attempt, now);
-                    var hasTime = now + delay < retryEnd && (_config.maxAttempts == 0 || _attempt < _config.maxAttempts);
+                    var hasTime = now + delay < retryEnd && (_config.maxAttempts == 0 || _attempt < _config.maxAttempts)
+                        || now.Ticks < Volatile.Read(ref network._triesUntil);
                     if (_error == NetworkErrorType.GW_ERROR || _connection.IsUntrusted || !hasTime && !_isRedirected) break;
                     if (delay > TimeSpan.Zero)
                     {

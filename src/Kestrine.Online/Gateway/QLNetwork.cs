@@ -30,6 +30,8 @@ public sealed partial class QLNetwork : INetwork
     EndPointConfig? _endPoint;
     TaskCompletionSource? _resumed;
     TaskCompletionSource<bool>? _wait;
+    /// <summary>UTC, in ticks.</summary>
+    long _triesUntil;
 
     /// <param name="tickDelay">How often deadlines are checked when nothing happens; a second.</param>
     /// <param name="post">Brings answers and notices to whoever waits for them; to the main thread, if nothing is said.</param>
@@ -101,6 +103,8 @@ public sealed partial class QLNetwork : INetwork
         lock (_gate) (resumed, _resumed) = (_resumed, null);
         resumed?.SetResult();
     }
+
+    public void GoOnTrying() => Volatile.Write(ref _triesUntil, (DateTime.UtcNow + _config.retryTimeout).Ticks);
 
     public INetworkCall Send(
         ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime = null)

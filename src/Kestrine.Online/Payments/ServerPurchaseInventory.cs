@@ -11,7 +11,7 @@ public sealed class ServerPurchaseInventory<T>(
 {
     static readonly TimeSpan AttributionPatience = TimeSpan.FromSeconds(5);
 
-    /// <summary>A product that has left the game holds up no other.</summary>
+    /// <summary>A product that has left the game holds up no other, nor what the store still has.</summary>
     public IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler)
     {
         GetUnclaimedPurchasesCommand command = new();
@@ -23,16 +23,14 @@ public sealed class ServerPurchaseInventory<T>(
             yield break;
         }
         List<PurchasedProduct<T>> known = [];
-        PaymentSystemError? unknown = null;
         foreach (var purchase in command.products)
             if (gameProductsConfig.Get(purchase.productId) is { } product) known.Add(new(product, purchase.purchaseId));
             else
             {
-                unknown = NotFound(purchase.productId, "claim");
+                var unknown = NotFound(purchase.productId, "claim");
                 IAPLog.Warn(unknown.Code, unknown.FriendlyMessage);
             }
-        if (known.Count == 0 && unknown is not null) handler.OnError(unknown);
-        else handler.OnSuccess(known);
+        handler.OnSuccess(known);
     }
 
     public IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> purchaseResponse, string trafficSource)

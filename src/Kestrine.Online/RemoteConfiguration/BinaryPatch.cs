@@ -10,9 +10,11 @@ namespace Kestrine.Online.RemoteConfiguration;
 public static class BinaryPatch
 {
     const int HeaderLength = 32;
+    /// <summary>For each byte of the patch. Packed, a useful step takes several bytes, and thousands that are all alike take one.</summary>
+    const int MostSteps = 50;
 
-    /// <exception cref="InvalidDataException">The patch is damaged, or its result would be longer than allowed.</exception>
-    public static byte[] Apply(byte[] old, byte[] patch, int maxLength)
+    /// <exception cref="InvalidDataException">The patch is damaged, or would take more time or memory than a sound one needs.</exception>
+    public static byte[] Apply(byte[] old, byte[] patch, int maxLength, CancellationToken token = default)
     {
         if (patch.Length < HeaderLength || !patch.AsSpan().StartsWith("BSDIFF40"u8)) throw new InvalidDataException("No patch");
         var (controlLength, differenceLength, length) = (ReadNumber(patch.AsSpan(8)), ReadNumber(patch.AsSpan(16)), ReadNumber(patch.AsSpan(24)));
@@ -28,9 +30,11 @@ public static class BinaryPatch
 
         var result = new byte[length];
         Span<byte> step = stackalloc byte[24];
-        long from = 0;
+        long from = 0, stepsLeft = Math.Min(result.Length, (long)MostSteps * patch.Length);
         for (var at = 0; at < result.Length;)
         {
+            token.ThrowIfCancellationRequested();
+            if (--stepsLeft < 0) throw new InvalidDataException("The patch takes too many steps");
             control.ReadExactly(step);
             var (changed, added, skipped) = (ReadNumber(step), ReadNumber(step[8..]), ReadNumber(step[16..]));
             if (changed < 0 || added < 0 || changed > result.Length - at || added > result.Length - at - changed)

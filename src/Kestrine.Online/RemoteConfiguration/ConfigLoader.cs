@@ -10,6 +10,8 @@ public sealed class ConfigLoader
 {
     /// <summary>More than a database can need.</summary>
     const int MaxLength = 32 << 20;
+    /// <summary>By then the whole database would have come.</summary>
+    static readonly TimeSpan LongestPatching = TimeSpan.FromSeconds(5);
 
     readonly ConfigHandleBase configHandle;
     readonly CMSManager.DownloadSettings settings;
@@ -72,11 +74,12 @@ public sealed class ConfigLoader
             yield break;
         }
         // Megabytes take longer than a frame.
-        var patching = Background.Run(() => BinaryPatch.Apply(old, patch, MaxLength));
+        using CancellationTokenSource end = new(LongestPatching);
+        var patching = Background.Run(() => BinaryPatch.Apply(old, patch, MaxLength, end.Token));
         while (!patching.IsCompleted) yield return null;
         if (!patching.IsCompletedSuccessfully)
         {
-            Logger.WarnCh(CMSManager.LOG_CH, $"Patch failed {Name} {patching.Exception!.InnerException!.Message}");
+            Logger.WarnCh(CMSManager.LOG_CH, $"Patch failed {Name} {patching.Exception?.InnerException!.Message ?? "It took too long"}");
             yield break;
         }
         var bytes = patching.Result;

@@ -156,7 +156,6 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             command.HandleMocked();
             return;
         }
-        if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         requestsQueue.Add(request);
         reqIdToCommand[request.id] = command;
         if (command.FlushMode == FlushMode.Immediate) Flush();
@@ -168,6 +167,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     public virtual void Update()
     {
         if (requestsQueue.Count == 0) return;
+        // Whatever became of the batch before it: what waits needs no further command to go.
+        if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         if (framesUntilFlush > 0 && --framesUntilFlush == 0) Flush();
         if (timeToFlush <= 0) return;
         timeToFlush -= Time.UnscaledDelta;
@@ -209,36 +210,35 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         reqIdToCommand.Clear();
         batchToReqIds.Clear();
         foreach (var command in commands)
-        {
-            if (command.CallStatus is { Status: NetworkCallStatus.Queued } call) call.Cancel();
-            command.ReceivedCancelled();
-        }
+            Guard(() =>
+            {
+                if (command.CallStatus is { Status: NetworkCallStatus.Queued } call) call.Cancel();
+                command.ReceivedCancelled();
+            });
     }
 
     // Answers come back
 
     void OnResponse(int batchId, NetworkResponse response)
     {
+        try { Read(batchId, response); }
+        // Whoever hasn't heard of an end by then hears of none later.
+        finally { End(batchId, static command => command.ReceivedCancelled()); }
+    }
+
+    void Read(int batchId, NetworkResponse response)
+    {
         if (response.header.status == GatewayStatus.GW_SERVICE_FAILED)
-        {
             Fail(batchId, new()
             {
                 code = ServiceFailed,
                 message = $"{ServiceName} failed to respond (GW is connected, possibly service is unavailable)",
             });
-            return;
-        }
-        if (ReceiveServerClientHeader(response.header))
-        {
-            if (response.payload.Length > 0)
-            {
-                ProcessBatchResp(batchId, response.payload);
-                return;
-            }
+        else if (!ReceiveServerClientHeader(response.header)) return;
+        else if (response.payload.Length > 0) ProcessBatchResp(batchId, response.payload);
+        else
             Logger.WarnCh("comms", "Missing payload from NetworkResponse", "token=", response.header.tokenid,
                 "status=", response.header.status, "version=", response.header.version);
-        }
-        End(batchId, static command => command.ReceivedCancelled());
     }
 
     void Fail(int batchId, RpcError error) => End(batchId, command => command.ReceivedError(error));
@@ -252,25 +252,40 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     void End(List<int> ids, Action<INetworkCommand> tell)
     {
         foreach (var id in ids)
-            if (reqIdToCommand.Remove(id, out var command)) tell(command);
+            if (reqIdToCommand.Remove(id, out var command)) Guard(() => tell(command));
     }
+
+    /// <summary>Whoever raises takes nobody along. The engine's log has it, and with it a new session follows.</summary>
+    static void Guard(Action tell)
+    {
+        try { tell(); }
+        catch (Exception e) { Vantor.Log.Exception(e); }
+    }
+
+    static RpcError Unreadable(Exception e) => new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message };
 
     void ProcessBatchResp(int batchId, byte[] payload)
     {
         BatchResponse batch;
-        try { batch = ProtoItem.FromBytes<BatchResponse>(payload); }
+        RpcError? batchError;
+        BatchRespHeader? batchHeader;
+        try
+        {
+            batch = ProtoItem.FromBytes<BatchResponse>(payload);
+            batchError = batch.error ??
+                (batch.responses.Any(static response => response.error is not null)
+                    ? new RpcError { code = BatchHasFailures, message = "Batch has failures" } : null);
+            batchHeader = batchError is null && batch.batchHeader is { } header ? ProtoItem.FromBytes<BatchRespHeader>(header) : null;
+        }
         catch (Exception e)
         {
-            Fail(batchId, new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message });
+            Fail(batchId, Unreadable(e));
             return;
         }
-        var batchError = batch.error ??
-            (batch.responses.Any(static response => response.error is not null)
-                ? new RpcError { code = BatchHasFailures, message = "Batch has failures" } : null);
         if (batchError is null)
         {
             SetServerTime(batch);
-            if (batch.batchHeader is { } header) ReceivedBatchResponseHeader(ProtoItem.FromBytes<BatchRespHeader>(header));
+            if (batchHeader is not null) Guard(() => ReceivedBatchResponseHeader(batchHeader));
             timeToFlush = FlushAuditDelaySeconds;
         }
         // It is no longer under way: what its commands report from here on has a countdown of its own.
@@ -287,13 +302,20 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     {
         // It may have been cancelled meanwhile.
         if (!reqIdToCommand.Remove(response.id, out var command)) return;
-        if ((response.error ?? batchError) is { } error) command.ReceivedError(error);
-        else
+        var error = response.error ?? batchError;
+        RespHeader? header = null;
+        try
         {
-            if (response.header is { } header) ReceivedResponseHeader(ProtoItem.FromBytes<RespHeader>(header));
-            if (command is IRpcCommand rpcCommand) rpcCommand.ReceivedResponseBody(response.body);
+            if (error is null && response.header is { } bytes) header = ProtoItem.FromBytes<RespHeader>(bytes);
         }
-        command.HandleComplete();
+        catch (Exception e) { error = Unreadable(e); }
+        if (header is not null) Guard(() => ReceivedResponseHeader(header));
+        Guard(() =>
+        {
+            if (error is not null) command.ReceivedError(error);
+            else if (command is IRpcCommand rpcCommand) rpcCommand.ReceivedResponseBody(response.body);
+            command.HandleComplete();
+        });
     }
 }
 

@@ -13,6 +13,8 @@ public sealed class RpcServices : VantorCoroutineRunner
 {
     const string LOG_CH = "comms";
     const int BadLogin = 70104, OnlineElsewhere = 70105;
+    /// <summary>Seconds between two looks at whether the connection may be given up.</summary>
+    const double LookInterval = 1;
     /// <summary>A ticket that couldn't be renewed is tried again after this.</summary>
     static readonly TimeSpan RenewalPause = TimeSpan.FromSeconds(30);
 
@@ -22,6 +24,7 @@ public sealed class RpcServices : VantorCoroutineRunner
     IDuplicateConnectionListener? connectionListener;
     Routine? reconnectRoutine;
     DateTime lastRenewal;
+    double nextLook;
     bool isOnline, sentConnectResult;
 
     public RpcServicesConfig Config { get; private set; } = null!;
@@ -48,6 +51,12 @@ public sealed class RpcServices : VantorCoroutineRunner
     public event Action<CommsException>? OnError;
     /// <summary>After a lost connection: whether there is a web at all.</summary>
     public Action<ProbeResult>? OnConnectionFailedProbeResult { get; set; }
+
+    /// <summary>
+    /// Whether the player is at something that a lost connection mustn't end. Until it is over, a server that is away isn't given up, and
+    /// what was asked waits.
+    /// </summary>
+    public Func<bool>? MustGoOn { get; set; }
 
     public IAuthenticator Authenticator { set => Authentication = new Authentication(value, Config.RefreshTicketTime); }
 
@@ -316,6 +325,9 @@ public sealed class RpcServices : VantorCoroutineRunner
     {
         if (network is null) return;
         foreach (var service in services) service.Update();
+        if (Time.Unscaled < nextLook) return;
+        nextLook = Time.Unscaled + LookInterval;
+        if (MustGoOn?.Invoke() == true) network?.GoOnTrying();
     }
 
     protected override void OnPaused(bool paused)

@@ -14,6 +14,8 @@ public interface ImageLoader
 /// <summary>Somebody's face, loaded when it is first wanted, and kept for a week.</summary>
 public sealed class SocialPicture
 {
+    /// <summary>In pixels; no face is shown larger.</summary>
+    public const int MaxSide = 512;
     const int LongestName = 100;
     static readonly TimeSpan CacheExpiry = TimeSpan.FromDays(7);
 
@@ -59,7 +61,7 @@ public sealed class SocialPicture
         try
         {
             FileInfo file = new(CachePath);
-            if (file.Exists && file.LastWriteTimeUtc > Time.UtcNow - CacheExpiry) texture = Texture.Decode(File.ReadAllBytes(file.FullName));
+            if (file.Exists && file.LastWriteTimeUtc > Time.UtcNow - CacheExpiry) texture = Texture.Decode(File.ReadAllBytes(file.FullName), MaxSide);
             return texture;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -111,7 +113,9 @@ public sealed class WebImageLoader(ICoroutineRunner runner) : ImageLoader
             var loading = Web.Get(url, Patience, MaxLength, token: end.Token);
             while (!loading.IsCompleted) yield return null;
             var answer = loading.Result;
-            if (answer.IsOk && Texture.Decode(answer.Body) is { } picture) onLoaded(picture);
+            var decoding = Background.Run(() => answer.IsOk ? Texture.Decode(answer.Body, SocialPicture.MaxSide) : null);
+            while (!decoding.IsCompleted) yield return null;
+            if (decoding.Result is { } picture) onLoaded(picture);
             else Logger.WarnCh(QuillSocial.LOGCH, "Failed to load picture", url, answer.IsOk ? "It is none" : answer.Error, answer.Status);
         }
         finally { end.Cancel(); }

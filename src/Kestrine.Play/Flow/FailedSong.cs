@@ -72,9 +72,7 @@ public sealed class FailedSong(
             note.Reset();
         }
         // Whether or not the fingers are still there.
-        foreach (var held in visibleInteractions.Notes)
-            if (held is { IsBeingHandled: true, LogicComplete: false })
-                resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
+        resumeTime = Math.Min(resumeTime, visibleInteractions.GetTimeBeforeHeldNotes(travelTime));
         visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();
         misses.ResetFailState();

@@ -48,8 +48,10 @@ public sealed partial class GameController : Component
     float timeInState, timeSinceTick, minimumFrameTime;
     double lastTickTime;
     bool isReadyToTick, hasSongStarted, isResuming;
-    /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
-    bool hasTurnedAway;
+    /// <summary>The window is put away, or another one has the keys: the song mustn't go on without its player.</summary>
+    bool isAway;
+    /// <summary>Somebody asked for a pause while the song was about to go on.</summary>
+    bool isPauseWanted;
 
     public GameControllerState CurrentState => progress.State;
     public double SongTime => progress.SongTime;
@@ -63,6 +65,7 @@ public sealed partial class GameController : Component
     public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
+    bool MustPause => isAway || isPauseWanted;
     AudioTemplate Audio => gameConfig.Audio;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
@@ -113,7 +116,7 @@ public sealed partial class GameController : Component
             lastTickTime = Time.Unscaled;
             return;
         }
-        if (Time.UnscaledDelta > StalledFrame) HandlePause();
+        if (Time.UnscaledDelta > StalledFrame) PauseSong();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
         var passed = timeSinceTick;
@@ -216,12 +219,12 @@ public sealed partial class GameController : Component
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
-        hasTurnedAway = false;
+        isPauseWanted = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
             if (!this || CurrentState != GameControllerState.WaitingForStart) return;
             SetState(GameControllerState.Playing);
-            if (hasTurnedAway) SetState(GameControllerState.Paused);
+            if (MustPause) SetState(GameControllerState.Paused);
         });
     }
 
@@ -257,18 +260,22 @@ public sealed partial class GameController : Component
 
     public void HandlePause()
     {
-        hasTurnedAway = true;
+        isPauseWanted = true;
+        PauseSong();
+    }
+
+    void PauseSong()
+    {
         if (CurrentState == GameControllerState.Playing) SetState(GameControllerState.Paused);
     }
 
-    protected override void OnPaused(bool paused)
-    {
-        if (paused) HandlePause();
-    }
+    protected override void OnPaused(bool paused) => TurnAway(paused);
+    protected override void OnFocusChanged(bool focused) => TurnAway(!focused);
 
-    protected override void OnFocusChanged(bool focused)
+    void TurnAway(bool isAway)
     {
-        if (!focused) HandlePause();
+        this.isAway = isAway;
+        if (isAway) PauseSong();
     }
 
     void StartStatePaused()
@@ -283,6 +290,8 @@ public sealed partial class GameController : Component
     {
         if (CurrentState != GameControllerState.Paused || isResuming || !interruptedSong.IsThere) return;
         isResuming = true;
+        // Whoever presses it is there.
+        isAway = false;
         StartRoutine(ResumeFromPause());
     }
 
@@ -320,14 +329,14 @@ public sealed partial class GameController : Component
 
     IEnumerator RewindAndResumeAtTime(float songTime)
     {
-        hasTurnedAway = false;
+        isPauseWanted = false;
         yield return rewind.Rewind(songTime, rewind.UsualDuration);
-        if (!hasTurnedAway)
+        if (!MustPause)
         {
             yield return rewind.PlayOn(songTime);
             SetState(GameControllerState.Playing);
         }
-        if (hasTurnedAway) SetState(GameControllerState.Paused);
+        if (MustPause) SetState(GameControllerState.Paused);
     }
 
     IEnumerator EnterRewindForMissState()

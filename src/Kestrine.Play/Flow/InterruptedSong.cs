@@ -9,7 +9,7 @@ namespace Kestrine.Play.Flow;
 public sealed class InterruptedSong(
     PlayProgress progress, BeatmapPlayer beatmapPlayer, BeatmapInstance beatmapInstance,
     BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, MusicPlayer musicPlayer, VisibleInteractions visibleInteractions,
-    NoteTouches touches, GameSetup gameSetup, GameConfig gameConfig, EventBus eventBus)
+    TrackSplineBeatmapData lanes, NoteTouches touches, GameSetup gameSetup, GameConfig gameConfig, EventBus eventBus)
 {
     double stoppedAt;
     bool isComingBack;
@@ -27,9 +27,10 @@ public sealed class InterruptedSong(
     public float PrepareToGoOn()
     {
         visibleInteractions.AllowHandledInteractionsToComplete();
+        var beforeHeld = visibleInteractions.GetTimeBeforeHeldNotes(lanes.DefaultTimeForBeatBetweenVisibleAndPerfect);
         visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();
-        return (float)Math.Max(0, progress.SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
+        return (float)Math.Max(0, Math.Min(progress.SongTime - gameConfig.Gameplay.RewindTimeWhenResuming, beforeHeld));
     }
 
     /// <summary>After the calibration.</summary>

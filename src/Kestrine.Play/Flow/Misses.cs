@@ -104,13 +104,6 @@ public sealed class Misses(
         return CreateMarker();
     }
 
-    /// <summary>A finger came down on a note that it couldn't take. Nothing is lost by it.</summary>
-    public void HitIncorrectInteraction(double songTime, double touchedTime, float offsetFromSpline, int lane)
-    {
-        ShowMarker(songTime, touchedTime, offsetFromSpline);
-        trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackHitIncorrectInteractionColor);
-    }
-
     public void TickMissedInteractions(double songTime)
     {
         foreach (var marker in markers) marker.Tick(songTime);

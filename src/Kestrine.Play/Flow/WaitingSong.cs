@@ -74,7 +74,8 @@ public sealed class WaitingSong(
     public void TouchNotes()
     {
         foreach (var note in waitingNotes.Notes)
-            if (waitingNotes.FindFinger(note) is { } finger) touches.StartTouch(inputController.GetTouchInput(finger), progress.SongTime);
+            if (waitingNotes.FindFinger(note) is { } finger)
+                touches.StartTouch(inputController.GetTouchInput(finger), note, progress.SongTime);
         waitingNotes.Clear();
         musicPlayer.CheckForMusicPlaybackStateChange();
     }

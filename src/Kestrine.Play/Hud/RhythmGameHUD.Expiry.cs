@@ -15,6 +15,7 @@ public sealed partial class RhythmGameHUD
     [Authored] TimeElement? timeLeftElm = null;
 
     LiveOpsEventSongExpiryInfo? songExpiryInfo;
+    bool isOver;
 
     /// <summary>How much of the song is still to come.</summary>
     public Func<double> SongSecondsLeft { get; set; } = static () => 100 + GraceSeconds;
@@ -39,7 +40,7 @@ public sealed partial class RhythmGameHUD
 
     void UpdateExpiry()
     {
-        if (hudState != StateType.Paused || songExpiryInfo is not { } expiry) return;
+        if (isOver || hudState != StateType.Paused || songExpiryInfo is not { } expiry) return;
         if (timeLeftElm) timeLeftElm.Object.Active = Now > expiry.StartShowingFromTime;
         resumeButton.Object.Active = !HasGonePastExpiryTime;
     }
@@ -54,6 +55,8 @@ public sealed partial class RhythmGameHUD
         pauseAnimation.PlayFromStart();
         timeLeftElm.Object.Active = true;
         timeLeftElm.InitialiseWithDebugOffset(Now.AddSeconds(-1));
-        Enabled = false;
+        isOver = true;
+        // Until now the song's opening has heard the key.
+        backButton?.AddScreen(this);
     }
 }

@@ -49,11 +49,13 @@ public sealed partial class RhythmGameHUD
         Connect(pauseButton, () => OnPauseButtonPressed());
         Connect(resumeButton, () => OnResumeButtonPressed());
         if (restartButton) Connect(restartButton, () => OnRestartGame());
-        Connect(quitButton, () =>
-        {
-            PauseStateButtonArea.Active = false;
-            OnEndGame(() => PauseStateButtonArea.Active = true);
-        });
+        Connect(quitButton, Leave);
+    }
+
+    void Leave()
+    {
+        PauseStateButtonArea.Active = false;
+        OnEndGame(() => PauseStateButtonArea.Active = true);
     }
 
     /// <summary>With more than one finger on the screen somebody is playing, and meant no button. Keys aren't on the screen.</summary>
@@ -74,13 +76,13 @@ public sealed partial class RhythmGameHUD
         return count;
     }
 
-    /// <summary>Pauses and goes on; it stays for the next press.</summary>
+    /// <summary>Pauses and goes on, or leaves where an event has closed meanwhile. It stays for the next press.</summary>
     public bool OnBackButton()
     {
         if (hudState == StateType.Paused)
         {
-            // An event that has closed meanwhile takes the button away, and the song with it.
-            if (resumeButton.Object.ActiveInHierarchy && resumeButton.Interactable) OnResumeButtonPressed();
+            if (!resumeButton.Object.Active) Leave();
+            else if (resumeButton.Interactable) OnResumeButtonPressed();
         }
         else if (hudState == StateType.Playing) OnPauseButtonPressed();
         return true;

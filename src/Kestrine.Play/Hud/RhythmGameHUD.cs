@@ -76,6 +76,8 @@ public sealed partial class RhythmGameHUD : Component,
         updateScoreAtFrame = 1;
         scoreText.SetLoc(LongestScore);
         scoreText.KeepLayout();
+        // Who writes charts never gets another.
+        scoreText.ClearLoc();
         ConnectButtons();
         ShowCheckpoint(0);
         PlaceCentralHUDArea();

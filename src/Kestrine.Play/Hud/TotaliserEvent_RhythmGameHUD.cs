@@ -107,16 +107,18 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
 
     public void Collected(CollectableCollectionData data, int pointsGained, int newTotalPoints, float boostMultiplier)
     {
-        var total = Boost(newTotalPoints);
+        var total = Boost(newTotalPoints, boostMultiplier);
         totalPointsLbl.SetLoc(total);
         // What the total has grown by: a hold gives single points, and halves of them add up.
-        ShowGain(total - Boost(newTotalPoints - pointsGained));
+        ShowGain(total - Boost(newTotalPoints - pointsGained, boostMultiplier));
         if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
         var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);
         if (effect) effect.Show(data);
-
-        int Boost(int points) => (int)MathF.Floor(points * boostMultiplier);
     }
+
+    public void TakenBack(int newTotalPoints, float boostMultiplier) => totalPointsLbl.SetLoc(Boost(newTotalPoints, boostMultiplier));
+
+    static int Boost(int points, float multiplier) => (int)MathF.Floor(points * multiplier);
 
     void ShowGain(int gain)
     {

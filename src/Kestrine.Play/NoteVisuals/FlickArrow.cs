@@ -31,11 +31,18 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
     }
 
-    public void Create(FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth)
+    /// <param name="room">How long it may be on the track. On a short tile it shrinks, or it would lie on the next one, too.</param>
+    public void Create(
+        FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth, float room = float.MaxValue)
     {
         var flick = InteractionUtils.CalculateFlickDirection(direction);
         way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
-        arrowSplineMesh.CreateMesh(width, upOffset);
+        // Its outline is a square that stands on a corner, which the shaft makes a little blunt.
+        var (sin, cos) = MathF.SinCos(angleInDegrees * MathF.PI / 180);
+        (sin, cos) = (Math.Abs(sin), Math.Abs(cos));
+        var length = arrowSplineMesh.GetLengthForWidth(width) * (Math.Max(sin, cos) + 0.11f * Math.Min(sin, cos))
+            * arrowSplineMeshPositionParent.LocalScale.Z;
+        arrowSplineMesh.CreateMesh(width * Math.Min(1, room / length), upOffset);
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
     }
 

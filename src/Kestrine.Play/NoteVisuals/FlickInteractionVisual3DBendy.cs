@@ -3,6 +3,9 @@ namespace Kestrine.Play.NoteVisuals;
 /// <summary>A tile with an arrow. A touch lights it up, and a swipe sends the arrow off while the tile fades.</summary>
 public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 {
+    /// <summary>The arrow's length beside its tile's, at most.</summary>
+    const float LongestArrow = 1.4f;
+
     [Authored] RhythmGameMeshElement interactionBodyMesh = null!;
     /// <summary>For notes of an event.</summary>
     [Authored] RhythmGameMeshElement? outlineMesh = null;
@@ -28,7 +31,9 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
         body.Choose(interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, interactionBodyMesh, outlineMesh);
         body.Create(width, interaction.VisualHeight, height * outlineHeightScale);
         var swipe = (FlickInteraction)interaction;
-        arrow.Create(swipe.FlickDirection, swipe.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        arrow.Create(
+            swipe.FlickDirection, swipe.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth,
+            room: interaction.VisualHeight * LongestArrow);
         LayAround(arrow.Haze, interactionBodyMesh, height * hazeHeightScale);
         PlaceEffects(interactionBodyMesh.GetHeightForWidth(LaneWidth));
     }

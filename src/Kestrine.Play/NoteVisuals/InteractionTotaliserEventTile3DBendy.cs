@@ -7,12 +7,27 @@ public sealed class InteractionTotaliserEventTile3DBendy : CollectableVisual
 
     [Inject] readonly TileIconFactory tileIconFactory = null!;
 
+    bool hasIcon;
+
     protected override RhythmGameSpriteElement? Icon => iconSpriteElement;
 
     public override void Setup()
     {
         base.Setup();
-        iconSpriteElement.SetSprite(tileIconFactory.GetTileIconSprite());
+        TakeIcon();
+    }
+
+    /// <summary>Tiles are made before a slow server has sent the picture.</summary>
+    public override void SetupForInteraction(InteractionVisual interactionVisual)
+    {
+        if (!hasIcon) TakeIcon();
+        base.SetupForInteraction(interactionVisual);
+    }
+
+    void TakeIcon()
+    {
+        hasIcon = tileIconFactory.IsTileIconLoaded;
+        if (hasIcon) iconSpriteElement.SetSprite(tileIconFactory.GetTileIconSprite());
         Initialise(iconSpriteElement);
     }
 }

@@ -21,7 +21,7 @@ public static class VisualServices
             resolving.Resolve<DeviceSettings>()!.Developer.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
     }
 
-    static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<KestrineFeatureScaling>()!.UseBasicSwitchHoldVisuals;
+    static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<GameInteractionData>()!.UseBasicSwitchHoldVisuals;
 
     /// <summary>Chosen when it is first needed.</summary>
     static void BindEither<T, TFirst, TSecond>(

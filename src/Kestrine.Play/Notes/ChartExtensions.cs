@@ -1,3 +1,4 @@
+using Kestrine.Rules.Authoring;
 using Vantor.Animation;
 
 namespace Kestrine.Play.Notes;
@@ -21,12 +22,16 @@ public static class BeatmapEntryExtensions
 
 public static class BeatmapUtils
 {
-    /// <summary>In seconds.</summary>
-    const double LongestSong = 3600;
-
     /// <summary>Whether each note lies on a lane and within a song. A chart that came from elsewhere may hold anything.</summary>
-    public static bool IsWhole(BeatmapTemplate beatmap) => beatmap.Song is { BPM: > 0 and < float.PositiveInfinity } song
-        && beatmap.GetInteractionData().All(note => IsWhole(note, beatmap.GetMaxNumLanes(), LongestSong / 60 * song.BPM));
+    public static bool IsWhole(BeatmapTemplate beatmap) =>
+        beatmap.Song is { BPM: > 0 and < float.PositiveInfinity } && FindBrokenNote(beatmap) == null;
+
+    /// <summary>The first that lies on no lane, or outside the song.</summary>
+    public static InteractionData? FindBrokenNote(BeatmapTemplate beatmap)
+    {
+        var lastBeat = PlayableChart.LongestSong / 60 * beatmap.Song!.BPM;
+        return Array.Find(beatmap.GetInteractionData(), note => !IsWhole(note, beatmap.GetMaxNumLanes(), lastBeat));
+    }
 
     static bool IsWhole(InteractionData note, int lanes, double lastBeat)
     {

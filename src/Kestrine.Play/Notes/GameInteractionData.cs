@@ -10,17 +10,19 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     readonly GameConfig gameConfig;
     readonly GameSetup gameSetup;
     readonly RhythmGameTrackSkinProvider trackSkinProvider;
-    readonly KestrineFeatureScaling featureScaling;
     Color? totaliserEventTileColor;
 
     public GameInteractionData(DeviceSettings deviceSettings, FeatureFlags featureFlags, GameConfig gameConfig, GameSetup gameSetup,
         RhythmGameTrackSkinProvider trackSkinProvider, KestrineFeatureScaling featureScaling, IDiDestroyer destroyer)
     {
-        (this.deviceSettings, this.featureFlags, this.gameConfig, this.gameSetup, this.trackSkinProvider, this.featureScaling) =
-            (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider, featureScaling);
+        (this.deviceSettings, this.featureFlags, this.gameConfig, this.gameSetup, this.trackSkinProvider) =
+            (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider);
         destroyer.AddDestroyable(this);
         deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
         if (gameSetup.IsBeingWritten) GradingType = InteractionGradingType.AllFlawless;
+        UseBasicSwitchHoldVisuals = featureScaling.UseBasicSwitchHoldVisuals;
+        MayHaveSwitchHolds = gameSetup.IsProMode || gameSetup.IsBeingWritten
+            || gameSetup.BeatMap.GetInteractionData().Any(note => note.SwitchHoldInteractionData != null);
         IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
         CurrentInteractionSet = IsDeluxeMode
             ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
@@ -46,7 +48,9 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public float DisplaySwitchHoldIntermediateBeatCountMultiplier =>
         deviceSettings.Developer.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
-    public bool UseBasicSwitchHoldVisuals => featureScaling.UseBasicSwitchHoldVisuals;
+    /// <summary>As it was when the play began: what is there already is made for the one or the other.</summary>
+    public bool UseBasicSwitchHoldVisuals { get; }
+    public bool MayHaveSwitchHolds { get; }
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;
 

@@ -11,6 +11,7 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 {
     /// <summary>Automatic play touches with a finger for each lane, from here on.</summary>
     public const int CHEAT_FINGER_ID = int.MinValue;
+    const int NoFinger = -1;
 
     [Inject] protected readonly GameConfig gameConfig = null!;
     [Inject] protected readonly GameInteractionData gameInteractionData = null!;
@@ -92,7 +93,8 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         LogicComplete = false;
         IsBeingHandled = false;
         SnapStartToPerfect = false;
-        StartScore = 0;
+        SetStartScore(0, ScoreType.None, 0);
+        TouchFingerId = NoFinger;
     }
 
     public virtual void Dispose()

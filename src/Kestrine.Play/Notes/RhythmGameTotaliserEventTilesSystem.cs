@@ -4,6 +4,8 @@ namespace Kestrine.Play.Notes;
 public interface ITotaliserEventHud
 {
     void Collected(CollectableCollectionData data, int gain, int points, float boosterMultiplier);
+    /// <summary>A hold was interrupted and has to be played again: what it gave is gone.</summary>
+    void TakenBack(int points, float boosterMultiplier);
     void Reset();
 }
 
@@ -14,6 +16,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     readonly GameInteractionData interactionData;
     readonly LiveOpsTotaliserEventSettings totaliserEventSettings;
     readonly IMorvicPlayerData? playerData;
+    /// <summary>The last beat of each hold that was collected, and what it has given up to there.</summary>
+    readonly Dictionary<Interaction, (int Beat, int Gain)> holds = [];
 
     public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
         [Inject(Optional = true)] IMorvicPlayerData? playerData, [Inject(Optional = true)] UserLiveOpsEvents? liveOpsEvents)
@@ -39,6 +43,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public void PopulateInteractions(List<Interaction> interactions)
     {
         if (!IsActive) return;
+        holds.EnsureCapacity(interactions.Count);
         var created = playerData?.ProfileCreationTime ?? Time.UtcNow;
         var beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
         new TotaliserTileChooser(
@@ -50,17 +55,33 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     {
         if (data.Type != CollectableType.TotaliserEvent) return;
         var points = GetPoints(data.Interaction);
-        if (points < 1) return;
-        var gain = GetGain(points, data.BeatNum, data.NumTotalBeats);
+        var gain = points < 1 ? 0 : GetGain(points, data.BeatNum, data.NumTotalBeats);
+        if (data.NumTotalBeats > 1) KeepHold(data, gain);
         if (gain < 1) return;
         Points += gain;
-        Hud?.Collected(data, gain, Points, Math.Max(ActiveBoosterMultiplier, 1));
+        Hud?.Collected(data, gain, Points, ShownMultiplier);
+    }
+
+    float ShownMultiplier => Math.Max(ActiveBoosterMultiplier, 1);
+
+    /// <summary>Beats that come again belong to another try, and only the last try counts.</summary>
+    void KeepHold(in CollectableCollectionData data, int gain)
+    {
+        holds.TryGetValue(data.Interaction, out var before);
+        if (data.BeatNum <= before.Beat)
+        {
+            Points -= before.Gain;
+            if (before.Gain > 0) Hud?.TakenBack(Points, ShownMultiplier);
+            before.Gain = 0;
+        }
+        holds[data.Interaction] = (data.BeatNum, before.Gain + gain);
     }
 
     /// <summary>The tiles stay on their notes.</summary>
     public void Reset()
     {
         Points = 0;
+        holds.Clear();
         Hud?.Reset();
     }
 

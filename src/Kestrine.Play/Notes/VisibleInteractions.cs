@@ -15,6 +15,18 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
     public void InteractionVisibleStart(Interaction interaction) => Notes.Add(interaction);
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
 
+    /// <summary>
+    /// What fingers hold has to be played again from its start. This is the moment at which all of it can be seen coming.
+    /// </summary>
+    public double GetTimeBeforeHeldNotes(float travelTime)
+    {
+        var time = double.MaxValue;
+        foreach (var note in Notes)
+            if (note is { IsBeingHandled: true, LogicComplete: false })
+                time = Math.Min(time, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier);
+        return time;
+    }
+
     /// <summary>Finished notes stay finished. One that was held when the song stopped has to be played again.</summary>
     public void ResetUnfinished()
     {

@@ -36,7 +36,8 @@ public sealed partial class GameScoring
         (var time, var offset) = GetOffset(hold, songTime, hold.Info.EndExecuteTime);
         if (!hold.HasFlick)
         {
-            RecordInteractionType(hold.Info.InteractionType, ScoreType.None, time);
+            InteractionTypeCounts[hold.Info.InteractionType].Record(
+                ScoreType.None, CurrentStreakMultiplier, ScoreTypeConsideredLate(ScoreType.None, time));
             var present = ScoringStreakTracker.CurrentScoringStreakData;
             return CreateResult(hold, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
         }
@@ -66,7 +67,9 @@ public sealed partial class GameScoring
     public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
     {
         var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
-        return Count(Judge(interaction, ScoreType.Miss, time, null, false, timeOfComplete, GameInteractionType.Tap, "InteractionMissed"));
+        // A hold that was begun keeps what its start gave.
+        var isEnd = interaction is HeldInteraction { IsBeingHandled: true };
+        return Count(Judge(interaction, ScoreType.Miss, time, null, isEnd, timeOfComplete, GameInteractionType.Tap, "InteractionMissed"));
     }
 
     /// <summary>A touch that met no note.</summary>
@@ -80,8 +83,7 @@ public sealed partial class GameScoring
         Interaction interaction, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind,
         string name)
     {
-        RecordScoreType(type, time);
-        if (kind is { } known) RecordInteractionType(known, type, time);
+        Record(interaction, new(type, time, kind, CurrentStreakMultiplier), isEnd);
         if (VerboseScoreLogging) LogJudgement(name, type, time, offset);
         var reduced = CheckForStreakCancel(type, songTime);
 

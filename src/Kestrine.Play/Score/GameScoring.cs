@@ -8,11 +8,15 @@ public sealed partial class GameScoring(
     ScoringData scoringData, DeviceSettings deviceSettings, GameConfig gameConfig, DiInjector injector, GameScoringUtils gameScoringUtils,
     EventBus eventBus, BeatmapInstance beatmapInstance, FeatureFlags featureFlags, [Inject(Optional = true)] GradingSystem? gradingSystem)
 {
-    /// <summary>What one note has given, and the multipliers with which it did.</summary>
+    /// <summary>What one judgement has added to the counts.</summary>
+    readonly record struct CountedJudgement(ScoreType Type, float TimeFromPerfect, GameInteractionType? Kind, float Multiplier);
+
+    /// <summary>What one note has given, the multipliers with which it did, and what it counts as.</summary>
     struct InteractionScoringData
     {
         public int Score;
         public float? StartMultiplier, EndMultiplier;
+        public CountedJudgement? Start, End;
     }
 
     internal static readonly ScoreType[] AllScoreTypes = Enum.GetValues<ScoreType>();
@@ -147,16 +151,34 @@ public sealed partial class GameScoring(
         return new(milestone, counter, before, ScoringStreakTracker.CurrentScoringStreakData);
     }
 
-    void RecordScoreType(ScoreType type, float timeFromPerfect)
+    /// <summary>
+    /// A note has one start and at most one end, however often the song goes back to it: another try takes the place of the last one.
+    /// </summary>
+    void Record(Interaction note, in CountedJudgement judgement, bool isEnd)
     {
-        ScoreTypeCounts[type]++;
-        if (ScoreTypeConsideredLate(type, timeFromPerfect)) NumOfLateScores++;
-        else if (timeFromPerfect < -gameConfig.TopOfFunnelConfig.timingsSecsForTooEarly) NumOfTooEarlyScores++;
-        eventBus.Fire(new ScoreRecordedEvent(type, timeFromPerfect));
+        scoreDataForInteractions.TryGetValue(note, out var data);
+        TakeBack(data.End);
+        if (!isEnd) TakeBack(data.Start);
+        data.End = isEnd ? judgement : null;
+        if (!isEnd) data.Start = judgement;
+        scoreDataForInteractions[note] = data;
+        Add(judgement, 1);
+        eventBus.Fire(new ScoreRecordedEvent(judgement.Type, judgement.TimeFromPerfect));
     }
 
-    void RecordInteractionType(GameInteractionType kind, ScoreType type, float timeFromPerfect) =>
-        InteractionTypeCounts[kind].Record(type, CurrentStreakMultiplier, ScoreTypeConsideredLate(type, timeFromPerfect));
+    void TakeBack(in CountedJudgement? judgement)
+    {
+        if (judgement is { } counted) Add(counted, -1);
+    }
+
+    void Add(in CountedJudgement judgement, int count)
+    {
+        var isLate = ScoreTypeConsideredLate(judgement.Type, judgement.TimeFromPerfect);
+        ScoreTypeCounts[judgement.Type] += count;
+        if (isLate) NumOfLateScores += count;
+        else if (judgement.TimeFromPerfect < -gameConfig.TopOfFunnelConfig.timingsSecsForTooEarly) NumOfTooEarlyScores += count;
+        if (judgement.Kind is { } kind) InteractionTypeCounts[kind].Record(judgement.Type, judgement.Multiplier, isLate, count);
+    }
 
     /// <summary>Counts what the note is worth by now in place of what it was worth before.</summary>
     void UpdateScoreForInteraction(Interaction interaction)

@@ -12,11 +12,12 @@ public sealed class TrackedInteractionData
 
     public TrackedInteractionData() => Clear();
 
-    public void Record(ScoreType type, float multiplier, bool isLate)
+    /// <param name="count">-1 takes one back.</param>
+    public void Record(ScoreType type, float multiplier, bool isLate, int count = 1)
     {
-        CountForMultiplier[Math.Clamp((int)MathF.Round(multiplier), 0, MaxStreakMultiplier - 1)]++;
-        if (isLate) ConsideredLateCount++;
-        ScoreTypeAndCounts[type]++;
+        CountForMultiplier[Math.Clamp((int)MathF.Round(multiplier), 0, MaxStreakMultiplier - 1)] += count;
+        if (isLate) ConsideredLateCount += count;
+        ScoreTypeAndCounts[type] += count;
     }
 
     public void Clear()

@@ -8,7 +8,6 @@ public sealed class RhythmGameAsset : Component
 
     [Authored] Camera? interactionCamera = null;
     [Authored] Color laneFeedbackHitBeforeInteractionColor = new(1, 0.89f, 0, 0.4f);
-    [Authored] Color laneFeedbackHitIncorrectInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
     [Authored] Color laneFeedbackMissedInteractionColor = new(0.97f, 0.36f, 0.38f, 0.7f);
     [Authored] Color interactionMissedLaneFeedbackColor = new(0.97f, 0.36f, 0.38f, 0.7f);
     [Authored] Color interactionMissedColor = new(0.97f, 0.36f, 0.38f);
@@ -20,7 +19,6 @@ public sealed class RhythmGameAsset : Component
     /// <summary>Without it the picture is as dark as the sky behind the stage.</summary>
     public bool IsStageVisible { set => InteractionCamera.LayerMask = value ? drawnLayers : 0; }
     public Color LaneFeedbackHitBeforeInteractionColor => laneFeedbackHitBeforeInteractionColor;
-    public Color LaneFeedbackHitIncorrectInteractionColor => laneFeedbackHitIncorrectInteractionColor;
     public Color LaneFeedbackMissedInteractionColor => laneFeedbackMissedInteractionColor;
     public Color InteractionMissedLaneFeedbackColor => interactionMissedLaneFeedbackColor;
     public Color InteractionMissedColor => interactionMissedColor;

@@ -12,7 +12,11 @@ public sealed class RhythmGameColours
             ? config.FeedbackColoursByScoreTypePerfectAlternative : config.FeedbackColoursByScoreType)
         {
             if (entry.Colours is not { } colours) continue;
-            laneColoursByScore.Add(entry.ScoreType, ColourUtils.ToColour(colours.LaneFeedbackColour));
+            if (!laneColoursByScore.TryAdd(entry.ScoreType, ColourUtils.ToColour(colours.LaneFeedbackColour)))
+            {
+                Logger.WarnCh("Game", "More than one feedback colour for", entry.ScoreType, "- the first one counts");
+                continue;
+            }
             feedbackTextColoursByScore.Add(entry.ScoreType, ColourUtils.ToColour(colours.FeedbackTextColour));
         }
     }

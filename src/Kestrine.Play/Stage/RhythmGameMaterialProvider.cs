@@ -61,7 +61,7 @@ public sealed class RhythmGameMaterialProvider : Component
     Material? totaliserEventHazeMaterial, totaliserEventHazeArrowMaterial;
 
     [Inject]
-    void OnInject(KestrineFeatureScaling featureScaling)
+    void OnInject([Inject(Optional = true)] GameInteractionData? notes)
     {
         Add(
             trackParticlesAdditiveBendyMaterial,
@@ -95,7 +95,7 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, interactionArrowHazeBendyMateralRenderQueue));
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, interactionPerfectPlusFeedbackPulseMaterialRenderQueue));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
-        AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
+        if (notes is { MayHaveSwitchHolds: true }) AddSwitchHolds(notes.UseBasicSwitchHoldVisuals);
         // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,

@@ -21,7 +21,8 @@ public sealed class NoteTouches(
         /// <summary>The other note of a chord, to which the finger may slide.</summary>
         public Interaction? AdjacentInteractionInOtherLane;
         public readonly List<Interaction> InterestedInteractions = new(10);
-        public readonly List<Interaction> ClaimedInteractions = new(2);
+        /// <summary>More than one where a mouse stands for all fingers of a chord.</summary>
+        public readonly List<Interaction> ClaimedInteractions = new(3);
 
         public void Reset()
         {
@@ -130,8 +131,8 @@ public sealed class NoteTouches(
     {
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         var songTime = progress.SongTime;
-        if (GetOwner(finger, songTime, claimsDragStart) is { } owner)
-            owner.OnDragStart(touchInput, songTime);
+        if (GetOwner(finger, songTime, claimsDragStart) == null) return;
+        foreach (var note in finger.ClaimedInteractions) note.OnDragStart(touchInput, songTime);
     }
 
     public void OnDragUpdate(TouchInput touchInput)
@@ -141,8 +142,8 @@ public sealed class NoteTouches(
         if (!PassInputToInteractions || FindFinger(touchInput) is not { } finger) return;
         var songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, claimsDragUpdate) is { } owner)
-            owner.OnDragUpdate(touchInput, songTime);
+        if (GetOwner(finger, songTime, claimsDragUpdate) == null) return;
+        foreach (var note in finger.ClaimedInteractions) note.OnDragUpdate(touchInput, songTime);
     }
 
     public void OnDragEnd(TouchInput touchInput)
@@ -151,8 +152,8 @@ public sealed class NoteTouches(
         LogDelta("TouchEnd with delta: ", touchInput);
         var songTime = GetTimeOf(touchInput);
         CheckForAdjacentInteractionSwitch(finger, songTime);
-        if (GetOwner(finger, songTime, claimsDragEnd) is { } owner)
-            owner.OnDragEnd(touchInput, songTime);
+        if (GetOwner(finger, songTime, claimsDragEnd) == null) return;
+        foreach (var note in finger.ClaimedInteractions) note.OnDragEnd(touchInput, songTime);
     }
 
     public void OnTouchEnd(TouchInput touchInput)
@@ -163,7 +164,8 @@ public sealed class NoteTouches(
         if (PassInputToInteractions && finger.TouchInput != null)
         {
             var songTime = progress.SongTime;
-            GetOwner(finger, songTime, claimsTouchEnd)?.OnTouchEnd(touchInput, songTime);
+            if (GetOwner(finger, songTime, claimsTouchEnd) != null)
+                foreach (var note in finger.ClaimedInteractions) note.OnTouchEnd(touchInput, songTime);
         }
         finger.Reset();
     }
@@ -218,6 +220,16 @@ public sealed class NoteTouches(
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
+    }
+
+    /// <summary>The song has waited for this touch. It plays its note wherever it lies: a mouse has only one finger for a chord.</summary>
+    public void StartTouch(TouchInput touch, Interaction note, double songTime)
+    {
+        if (!note.OnTouchStart(touch, songTime, songTime)) return;
+        var finger = GetFinger(touch.FingerId, note.Info.FirstLaneIndex);
+        finger.TouchInput = touch;
+        touch.Handled = true;
+        finger.ClaimInteraction(note);
     }
 
     /// <summary>Returns the one that begins first.</summary>
@@ -340,6 +352,7 @@ public sealed class NoteTouches(
         if (!partner.OnTouchStart(touch, songTime, GetTouchPointTime(partner, place.SplineProgress, songTime))) return;
         owner.OnDragEnd(touch, songTime);
         owner.OnTouchEnd(touch, songTime);
+        finger.ClaimedInteractions.Remove(owner);
         finger.ClaimInteraction(partner);
         finger.AdjacentInteractionInOtherLane = null;
     }

@@ -15,6 +15,7 @@ public sealed class CreateBeatmapFromMidi(GameConfig? game = null, SongConfig? s
         catch (FormatException error)
         {
             result.AddError(error.Message);
+            if (error is NoteTrackException { Line: var line }) result.Line = line;
             data = [];
         }
 

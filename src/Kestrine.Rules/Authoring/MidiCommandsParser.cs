@@ -2,12 +2,21 @@ using System.Globalization;
 
 namespace Kestrine.Rules.Authoring;
 
+/// <summary>Reading ended at one of the records.</summary>
+public sealed class NoteTrackException(int line, string reason) : FormatException(reason)
+{
+    public int Line => line;
+}
+
 /// <summary>
 /// Reads a note track: lyrics; tempo:signature; N; N notes as note:start:end:velocity; M; M settings as beat:controller:value.
 /// Line breaks around records do no harm, so a file may hold one record a line.
 /// </summary>
 public static class MidiCommandsParser
 {
+    /// <summary>Beats a minute. What is above isn't music.</summary>
+    const float HighestTempo = 1000;
+
     /// <exception cref="FormatException">The text ends before the records that its counts announce.</exception>
     public static List<IMidiData> ParseMidiCommandsString(string? midiCommandsString)
     {
@@ -15,10 +24,20 @@ public static class MidiCommandsParser
         var records = midiCommandsString.Split(';');
         if (records.Length < 3) throw new FormatException("A note track has at least lyrics, a tempo and a number of notes");
 
-        var data = new List<IMidiData> { new LyricsMidiData(records[0]), ReadTempo(records[1]) };
+        var tempo = ReadTempo(records[1]);
+        var data = new List<IMidiData> { new LyricsMidiData(records[0]), tempo };
         var notes = ReadCount(records, 2);
-        foreach (var record in records.AsSpan(3, notes))
-            if (ReadNote(record) is { } note) data.Add(note);
+        var lastBeat = PlayableChart.LongestSong / 60 * (tempo.Tempo is > 0 and < HighestTempo ? tempo.Tempo : HighestTempo);
+        for (var i = 3; i < 3 + notes; i++)
+            try
+            {
+                if (ReadNote(records[i], lastBeat) is { } note) data.Add(note);
+            }
+            catch (FormatException error)
+            {
+                var before = string.Join(';', records[..(i + 1)]).AsSpan().TrimEnd();
+                throw new NoteTrackException(before.Count('\n') + 1, error.Message);
+            }
 
         if (records.Length == 3 + notes) return data;
         if (records[3 + notes].Contains(':'))
@@ -45,11 +64,15 @@ public static class MidiCommandsParser
         double NumberOrZero(int index) => index < parts.Length && TryNumber(parts[index], out var number) ? number : 0;
     }
 
-    static MidiNoteData? ReadNote(string record)
+    static MidiNoteData? ReadNote(string record, double lastBeat)
     {
         if (Split(record) is not [var id, var from, var to, var strength]) return null;
         if (!TryNumber(from, out var start) || !TryNumber(to, out var end) || !TryNumber(strength, out var velocity)) return null;
         if (!int.TryParse(id, CultureInfo.InvariantCulture, out var note)) throw new FormatException($"'{id}' is no note number");
+        // Written so that NaN fails, too.
+        if (!(start <= lastBeat && end <= lastBeat))
+            throw new FormatException(
+                $"'{record.Trim()}' lies outside the song: none is longer than {PlayableChart.LongestSong / 60} minutes");
         return new MidiNoteData(note, Beat(start), Beat(end), (int)velocity);
     }
 

@@ -6,6 +6,9 @@ public static class PlayableChart
     /// <summary>Notes need this long to reach the player.</summary>
     public const double LeadIn = 2;
 
+    /// <summary>In seconds.</summary>
+    public const double LongestSong = 3600;
+
     /// <summary>Seconds that a thumb needs before it can touch the same lane again.</summary>
     public const double QuickestRepeat = 0.1;
 
@@ -28,6 +31,20 @@ public static class PlayableChart
             if (thumbs > 2) yield return $"{beat}: takes {thumbs} thumbs";
             if (earlier.Any(other => other.Lane == touch.Lane && (touch.Start - other.End) * seconds < QuickestRepeat))
                 yield return $"{beat}: lane {touch.Lane} is needed again too soon";
+        }
+    }
+
+    /// <summary>
+    /// Who follows a ribbon that ends sideways has swiped that way before its end, and gets less than the chart's perfect score.
+    /// </summary>
+    public static IEnumerable<string> GetEarlySwipes(BeatmapInteractionsTemplate chart)
+    {
+        foreach (var note in chart.InteractionData)
+        {
+            if (note.SwitchHoldInteractionData is not { InteractionPoints: [.., var before, var last] } ribbon) continue;
+            var way = Math.Sign(last.Lane - before.Lane);
+            if (way != 0 && way == (ribbon.FlickDirection switch { FlickDirection.Left => -1, FlickDirection.Right => 1, _ => 0 }))
+                yield return FormattableString.Invariant($"Beat {last.BeatOffset:0.###}: the ribbon already moves the way of its swipe");
         }
     }
 

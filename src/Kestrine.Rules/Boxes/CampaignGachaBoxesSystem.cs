@@ -33,7 +33,7 @@ public sealed partial class CampaignGachaBoxesSystem
 
     // The slots
 
-    public List<CampaignGachaBoxSlotTO> GetActiveSlots() => slots.Data.slots;
+    public List<CampaignGachaBoxSlotTO> GetActiveSlots() => slots.ActiveSlots;
     public int GetCurrentAmount(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(GetCurrentAmount))?.currentAmount ?? -1;
     public int GetAmountRequired(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(GetAmountRequired))?.requiredAmount ?? -1;
     public bool IsAmountFull(CampaignGachaBoxSlotTemplate? template) => Find(template, nameof(IsAmountFull)) is { } slot && IsFull(slot);

@@ -151,8 +151,9 @@ public sealed class CasesSystem
         {
             if (!Matches(card, beatmaps[i])) continue;
             BeatmapAndUnlockData song = new(beatmaps[i], campaignSongs.FindUnlockInfoForCampaignBeatmapAtIndex(i));
-            if (i >= campaignSongs.NumCampaignSongsInUserRank) data.LockedSongsForUI.Add(song);
-            else if (userBeatmaps.IsOwned(song.Beatmap)) data.InCurrentRecordBoxAndOwned.Add(song);
+            // Some are won before their venue is reached, and it won't bring them again.
+            if (userBeatmaps.IsOwned(song.Beatmap)) data.InCurrentRecordBoxAndOwned.Add(song);
+            else if (i >= campaignSongs.NumCampaignSongsInUserRank) data.LockedSongsForUI.Add(song);
             else data.AvailableSongs.Add(song);
         }
         data.FirstLockedSongAvailableForUI = data.LockedSongsForUI.FirstOrDefault().UnlockInfo;

@@ -23,6 +23,10 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     public CampaignGachaBoxSlotsTO Data { get; } = profileTO.campaignGachaBoxSlots ??= new(profileTO.Root);
 
+    /// <summary>One that was taken out of the configuration rests, with what it holds, until it comes back.</summary>
+    public List<CampaignGachaBoxSlotTO> ActiveSlots =>
+        Data.slots.FindAll(slot => gameConfig.CampaignGachaBoxesSettings.slots.Contains(slot.template));
+
     public CampaignGachaBoxSlotTO? GetSlotTO(CampaignGachaBoxSlotTemplate? template) =>
         template == null ? null : Data.slots.Find(slot => slot.template == template);
 
@@ -124,7 +128,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     /// <summary>Whether another slot promises the song.</summary>
     public bool WithinActive(GachaBoxTO box, BeatmapTemplate beatmap) =>
-        Data.slots.Exists(slot =>
+        ActiveSlots.Exists(slot =>
             slot.gachaBox != null && slot.gachaBox != box && slot.gachaBox.beatmapSelection?.beatmaps.Contains(beatmap) == true);
 
     /// <summary>What the slot needs to fill again stays as it is.</summary>

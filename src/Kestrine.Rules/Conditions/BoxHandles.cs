@@ -12,7 +12,7 @@ sealed class RequireCampaignBoxProgressHandle(
         var allocated = item.allocatedBoxesMustBeWishlist ? slots.Data.numWishlistBoxesAllocated : slots.Data.numBoxesAllocated;
         if (!ComparisonUtils.Compare(item.numBoxesOpenedComparer, userCurrencies.NumGoldDiscBoxesOpened, item.numBoxesOpened)) return false;
         if (!ComparisonUtils.Compare(item.numBoxesAllocatedComparer, allocated, item.numBoxesAllocated)) return false;
-        var wanted = slots.Data.slots.FindAll(slot => item.specificSlot == null || slot.template == item.specificSlot);
+        var wanted = slots.ActiveSlots.FindAll(slot => item.specificSlot == null || slot.template == item.specificSlot);
         var asksForState = item.specificBox != null || item.notReadyToOpen || item.readyToOpen || item.isOpening || item.readyToClaim;
         return !asksForState || wanted.Count == 0 || wanted.Exists(slot =>
             (item.specificBox == null || slot.gachaBox?.box == item.specificBox) && IsInState(item, slot));

@@ -5,7 +5,6 @@ namespace Kestrine.Rules.Cosmetics;
 /// </summary>
 public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFlags) : BaseSubProfile<PlayerTrackSkinsTO>(profileTO)
 {
-    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LiveOpsTrackSkinConfig config = null!;
     [Inject] readonly LiveOpsTrackSkinSettings settings = null!;
     [Inject] readonly UserRoosters roosters = null!;
@@ -83,9 +82,9 @@ public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFl
         foreach (var id in Enumerable.Reverse(removed))
         {
             events.Dispatch(new TrackSkinRemovedEvent(id));
-            foreach (var genre in gameConfig.SongGenres)
-                if (GetSelectedTrackSkinForGenre(genre) == null) Cmd_SetTrackSkinForGenre(genre, settings.defaultSkin);
-            if (Data.globalSkin == null) Cmd_SetGlobalTrackSkin(settings.defaultSkin);
+            foreach (var set in Data.skinsSetToGenres)
+                if (set.skin_id == id) set.skin = settings.defaultSkin;
+            if (Data.globalSkin_id == id) Cmd_SetGlobalTrackSkin(settings.defaultSkin);
             removals.Cmd_NoteRemoval("Track skin", CosmeticType.TrackSkin, id);
         }
         return removed.Count > 0;

@@ -1,13 +1,11 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>
-/// Makes seasons and events go on for ever. What is authored is one round: a few seasons, the showdowns of some weeks. Rounds follow each
-/// other from the first day on, so each has its fixed dates and numbers, whenever the game is started. An event that repeats by itself
-/// stays one. Showdowns may leave their songs open: then all songs of the game take turns.
+/// Makes seasons and events go on for ever, each with its fixed dates and number, whenever the game is started. An event that repeats by
+/// itself stays one. Showdowns may leave their songs open: then all songs of the game take turns.
 /// </summary>
 public static class LiveOpsCalendar
 {
-    const int DaysPerWeek = 7;
     /// <summary>Of the player's own songs only the first ones are put in front, which are the same in each session.</summary>
     const int FirstSongs = 3;
     /// <summary>All of it is made once a session, and somebody may leave the game open for long.</summary>
@@ -16,12 +14,12 @@ public static class LiveOpsCalendar
     public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now) => new()
     {
         version = authored.version,
-        Seasons = [.. Repeat(authored.Seasons, season => season.startTime, season => season.endTime, now, (season, index, shift) =>
+        Seasons = [.. LiveOpsRounds.Find(authored.Seasons, now + ahead).Select(static (run, index) =>
         {
-            season.id = authored.Seasons[0].id + (uint)index;
-            season.idLabel += $"-{index + 1}";
+            var season = (LiveOpsSeasonTemplate)run.Row.DeepCopy();
+            (season.id, season.idLabel, season.startTime, season.endTime) = (run.Id, run.Label, run.Start, run.End);
             season.seasonNumber = index + 1;
-            (season.startTime, season.endTime) = (season.startTime + shift, season.endTime + shift);
+            return season;
         })],
     };
 
@@ -32,20 +30,19 @@ public static class LiveOpsCalendar
         LiveOpsEventConfig created = new()
         {
             version = authored.version, nextEventId = authored.nextEventId,
-            LiveOpsEvents =
-                [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
+            LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(static row => row.GetType()).SelectMany(kind => CreateKind(kind, now + ahead))],
         };
         FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, player);
         return created;
     }
 
-    static IEnumerable<BaseLiveOpsEventTemplate> RepeatKind(BaseLiveOpsEventTemplate[] round, DateTime now) =>
-        round[0] is LiveOpsSongShuffleEventTemplate ? round.Select(template => (BaseLiveOpsEventTemplate)template.DeepCopy())
-        : Repeat(round, template => template.startTime, template => template.endTime, now, (template, index, shift) =>
+    static IEnumerable<BaseLiveOpsEventTemplate> CreateKind(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) =>
+        kind.First() is LiveOpsSongShuffleEventTemplate ? kind.Select(static row => (BaseLiveOpsEventTemplate)row.DeepCopy())
+        : LiveOpsRounds.Find(kind, until).Select(static run =>
         {
-            template.id = round[0].id + (uint)index;
-            template.idLabel += $"-{index + 1}";
-            (template.startTime, template.endTime) = (template.startTime + shift, template.endTime + shift);
+            var template = (BaseLiveOpsEventTemplate)run.Row.DeepCopy();
+            (template.id, template.idLabel, template.startTime, template.endTime) = (run.Id, run.Label, run.Start, run.End);
+            return template;
         });
 
     /// <summary>
@@ -86,23 +83,6 @@ public static class LiveOpsCalendar
                     .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
                 if (own != null) open[0].beatmap = own;
             }
-        }
-    }
-
-    /// <param name="place">Gives a copy its number, counted from 0, and its dates.</param>
-    static IEnumerable<T> Repeat<T>(T[] round, Func<T, DateTime> getStart, Func<T, DateTime> getEnd, DateTime now,
-        Action<T, int, TimeSpan> place) where T : TesselItem
-    {
-        if (round.Length == 0) yield break;
-        var weeks = Math.Max(1, Math.Ceiling((round.Max(getEnd) - getStart(round[0])).TotalDays / DaysPerWeek));
-        for (var index = 0; ; index++)
-        {
-            var original = round[index % round.Length];
-            var shift = TimeSpan.FromDays(index / round.Length * weeks * DaysPerWeek);
-            if (getStart(original) + shift > now + ahead) yield break;
-            var copy = (T)original.DeepCopy();
-            place(copy, index, shift);
-            yield return copy;
         }
     }
 }

@@ -55,7 +55,8 @@ public sealed class LiveOpsEventHandlers(
     void Cmd_SanitiseEvents()
     {
         var removed = liveOpsEvents.Data.activeEvents.RemoveAll(record =>
-            record.game == null || liveOpsEventTypes.GetFromTemplate(record.game)?.FeatureFlagEnabled == false);
+            record.game == null
+            || liveOpsEventTypes.GetFromTemplate(record.game) is { } kind && !(kind.FeatureFlagEnabled && kind.IsDataTO(record)));
         if (removed > 0) liveOpsEvents.InvalidateCache();
     }
 }

@@ -10,6 +10,8 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         Type GameType { get; }
         Type HandlerType { get; }
         bool FeatureFlagEnabled { get; }
+        /// <summary>Whether it is a record of this kind; one that a later version wrote may be of none.</summary>
+        bool IsDataTO(BaseLiveOpsEventTO record);
         BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
         bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);
         /// <summary>Start and end are in the frame of the time that was given, which is the player's own for some events.</summary>
@@ -31,6 +33,7 @@ public sealed class LiveOpsEventTypesMapping(IMorvicDiContainer container)
         public Type GameType => typeof(TEvent);
         public Type HandlerType => typeof(THandle);
         public virtual bool FeatureFlagEnabled => true;
+        public bool IsDataTO(BaseLiveOpsEventTO record) => record is TEventData;
 
         public abstract BaseLiveOpsEventTO CreateBlankDataTO(BaseLiveOpsEventTemplate template);
         public abstract bool RequiresSeasonActive(BaseLiveOpsEventTemplate template);

@@ -34,14 +34,15 @@ public sealed partial class LiveOpsLeaderboardEvent
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 
     /// <summary>
-    /// Sells only the tickets that are missing for so many spins. A part of the price is rounded up, so that no ticket is free.
+    /// Sells only the tickets that are missing for so many spins. A part of the price is rounded down, but what costs something is never free.
     /// </summary>
     public void CalculateBuyTicketAmounts(CountAndPrice countAndPrice, out int numTickets, out int gemCost)
     {
         var needed = Math.Max(1, (long)countAndPrice.count * TicketsRequiredPerPull);
         var missing = Math.Max(1, needed - GachaClaimTicketsLeft);
         numTickets = (int)Math.Min(missing, int.MaxValue);
-        gemCost = (int)Math.Clamp((countAndPrice.price * missing + needed - 1) / needed, 1, int.MaxValue);
+        gemCost = countAndPrice.price <= 0 ? countAndPrice.price
+            : (int)Math.Clamp(countAndPrice.price * missing / needed, 1, int.MaxValue);
     }
 
     public int GetTicketRewardCountForPosition(int position) =>

@@ -18,7 +18,6 @@ public sealed class LiveOpsLeaderboardEventHandler
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly CounterIntervalSystem counters = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
-    [Inject] readonly TieredGachasSystem tieredGachas = null!;
     [Inject] readonly ShowdownResults results = null!;
     [Inject] readonly IShowdownMultiplayerProvider multiplayer = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
@@ -58,7 +57,6 @@ public sealed class LiveOpsLeaderboardEventHandler
         }
         if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition
             || FindOthersWithSameTickets().Any(other => !other.CanEndEventNow())) return;
-        SpinForLeftoverTickets();
         SetTickets(tickets, 0);
     }
 
@@ -147,16 +145,6 @@ public sealed class LiveOpsLeaderboardEventHandler
     IEnumerable<LiveOpsLeaderboardEvent> FindOthersWithSameTickets() =>
         userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>()
             .Where(other => other != Event && other.TicketCurrency == Event.TicketCurrency);
-
-    void SpinForLeftoverTickets()
-    {
-        if (Template.gachaRewards is not { } wheel) return;
-        var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize);
-        transaction.AddLiveOpsLeaderboardData(Template.id, Event.LeaderboardSegmentIndex, Event.LeaderboardId);
-        for (var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull); spins > 0; spins--)
-            if (tieredGachas.Cmd_ClaimNextReward(wheel, EventData.gachaData ??= new(EventData.Root), transaction).Reward == null) break;
-        if (transaction.HasTransactionSteps()) transaction.Complete();
-    }
 
     /// <summary>Nobody is told: the event's own screens show the tickets.</summary>
     void SetTickets(CurrencyDefinition tickets, int count)

@@ -54,7 +54,7 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
     /// <summary>A view stays the same as long as its event runs.</summary>
     IBaseLiveOpsEvent? GetView(BaseLiveOpsEventTO record)
     {
-        if (liveOpsEventTypes.GetFromTemplate(record.game) is not { } kind) return null;
+        if (liveOpsEventTypes.GetFromTemplate(record.game) is not { } kind || !kind.IsDataTO(record)) return null;
         if (liveOpsEvents.FirstOrDefault(known => known.BaseData == record) is { } view) return view;
         var created = (IBaseLiveOpsEvent)container.CreateInstance(kind.GameType);
         created.SetBaseData(record);

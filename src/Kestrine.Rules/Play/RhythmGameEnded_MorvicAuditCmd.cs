@@ -89,9 +89,18 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
             return MorvicResult.SuccessfulResult;
         if (audit.song.GetInteractionsReference() is not { } chart)
             return MorvicResult.CreateFail(ErrorCodes.Validation_MissingInteractionsReference, "No interactionsReference");
-        return audit.scoreTypeCounts.Sum(entry => entry.count) == chart.InteractionData.Length
+        return CountNotes(audit) == chart.InteractionData.Length
             ? MorvicResult.SuccessfulResult
             : MorvicResult.CreateFail(ErrorCodes.Validation_HitsDoesNotMatch, "Tile hit counts does not match.");
+    }
+
+    /// <summary>
+    /// A hold that ends in a swipe is judged twice, but counts once for its kind. Whoever tells no kinds has judged each note once.
+    /// </summary>
+    static int CountNotes(RhythmGameEnded_MorvicAudit audit)
+    {
+        var kinds = audit.interactionTypeAndCountPerStreakMultiplier;
+        return (kinds.Length > 0 ? kinds.SelectMany(kind => kind.ScoreTypeCounts) : audit.scoreTypeCounts).Sum(entry => entry.count);
     }
 
     /// <summary>The score comes from outside, and one impossible value would spoil the player's sums for ever.</summary>

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Rules.Player;
 
 /// <summary>
@@ -39,13 +41,18 @@ public sealed class PlayerNamingUtils(GameConfig gameConfig)
         return name.Length == 0 || name.Length <= config.MaxLength && !char.IsWhiteSpace(name[^1]);
     }
 
-    /// <summary>Whether a character may be typed at that place.</summary>
+    /// <summary>Whether a character may be typed at that place: a blank neither first nor beside another one.</summary>
     public static bool TestIsValidateNameInputCharacter(string text, int charIndex, char addedChar)
     {
         if (!char.IsWhiteSpace(addedChar)) return IsValidNameCharacter(addedChar);
-        if (charIndex == 0 || addedChar == '\t' || char.IsWhiteSpace(text[charIndex - 1])) return false;
-        return charIndex >= text.Length - 1 || !char.IsWhiteSpace(text[charIndex + 1]);
+        // Neither tabs nor line ends.
+        if (char.GetUnicodeCategory(addedChar) != UnicodeCategory.SpaceSeparator) return false;
+        return charIndex > 0 && !char.IsWhiteSpace(text[charIndex - 1]) && (charIndex >= text.Length || !char.IsWhiteSpace(text[charIndex]));
     }
+
+    /// <summary>What is left when something between two blanks was deleted, or before the first one.</summary>
+    public static string RemoveSpareBlanks(string name) =>
+        string.Concat(name.Where((character, i) => !char.IsWhiteSpace(character) || i > 0 && !char.IsWhiteSpace(name[i - 1])));
 
     public static bool IsValidNameCharacter(char character) => char.IsLetterOrDigit(character) || char.IsWhiteSpace(character);
 

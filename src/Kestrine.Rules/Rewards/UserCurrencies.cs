@@ -53,11 +53,11 @@ public sealed class UserCurrencies
         return (int)Math.Clamp(GetActualValue(currency) - unseen, 0, int.MaxValue);
     }
 
-    /// <summary>What costs nothing can always be afforded; what costs something unknown can't.</summary>
+    /// <summary>What costs nothing can always be afforded; what costs something unknown, or less than nothing, can't.</summary>
     public bool CanAfford(CurrencyAmountTO? cost) =>
-        cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount <= 0);
+        cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount == 0);
 
-    public bool CanAfford(CurrencyDefinition? currency, int amount) => GetActualValue(currency) >= amount;
+    public bool CanAfford(CurrencyDefinition? currency, int amount) => amount >= 0 && GetActualValue(currency) >= amount;
 
     /// <returns>The step; none when nothing changed, or without a transaction.</returns>
     public CurrencyTransactionStep? Increase(

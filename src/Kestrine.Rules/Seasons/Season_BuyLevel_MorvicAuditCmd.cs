@@ -11,10 +11,10 @@ sealed class Season_BuyLevel_MorvicAuditCmd(
 {
     public override MorvicResult Execute(Season_BuyLevel_MorvicAudit audit)
     {
-        if (userSeasons.ActiveSeason is not { } season) return MorvicResult.CreateFail(ErrorCodes.Season_NotInSeason, "Not in season");
         int level = userSeasons.LevelIndex, next = level + 1;
-        if (userSeasons.SeasonPointsCurrency is not { } points
-            || userSeasons.TryGetSkipLevelCost() is not { } cost) return CanNotBeBought();
+        // Without a season, there is no price either.
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.SeasonPointsCurrency is not { } points) return CanNotBeBought();
+        if (userSeasons.ActiveSeason is not { } season) return MorvicResult.CreateFail(ErrorCodes.Season_NotInSeason, "Not in season");
         if (next > userSeasons.MaxLevelIndex)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidLevelItem, "Invalid season pass level to buy.");
         if (!userSeasons.GetCanSkipLevel(level)) return CanNotBeBought();

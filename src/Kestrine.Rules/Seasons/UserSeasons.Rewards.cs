@@ -47,6 +47,24 @@ public sealed partial class UserSeasons
         return rewardSystem.TryCreateReplacementRewardTemplate(reward) ?? gameConfig.CosmeticSettings.secondaryCompensationReward;
     }
 
+    /// <summary>
+    /// What a level still has to give, for those who show it. Of the season's songs the player may have some: then the first levels bring
+    /// those that are left.
+    /// </summary>
+    public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer)
+    {
+        var reward = pointer.GetReward();
+        if (HasClaimed(pointer)) return reward;
+        return reward is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= CountSongsLeft()
+            ? gameConfig.CosmeticSettings.secondaryCompensationReward : FindRewardToGive(reward);
+    }
+
+    int CountSongsLeft() => ActiveSeason?.beatmaps.Count(song => !userBeatmaps.IsOwned(song)) ?? 0;
+
+    int CountSongsBefore(LevelRewardPointer pointer) => Enumerable.Range(0, pointer.LevelIndex)
+        .Select(level => pointer with { LevelIndex = level })
+        .Count(before => before.GetReward() is SeasonSongRewardTemplate && !HasClaimed(before));
+
     public LevelRewardPointer? FindFirstUnclaimedLevel() => GetAllClaimableRewards() is [var first, ..] ? first : null;
 
     /// <summary>The lowest level first, and there the free reward first.</summary>

@@ -13,6 +13,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     [Inject] readonly KestrineTime time = null!;
     [Inject] readonly UserCurrencies currencies = null!;
     [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
 
     LiveOpsSeasonTemplate[]? seasons;

@@ -18,10 +18,12 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     [Inject] readonly LiveOpsEventConfig liveOpsEventConfig = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly LiveOpsEventSchedules schedules = null!;
 
     TItem[]? allItems;
 
-    public TItem[] AllItems => allItems ??= !IsEnabled ? [] : [.. liveOpsEventConfig.LiveOpsEvents.Select(CreateItem).OfType<TItem>()];
+    public TItem[] AllItems => allItems ??= !IsEnabled ? [] : [.. liveOpsEventConfig.LiveOpsEvents.Select(CreateItem).OfType<TItem>()
+        .Select(ShiftToPlayersTime)];
 
     protected virtual bool IsEnabled => true;
 
@@ -32,6 +34,13 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
     protected abstract EventPurchase? Read(BasePurchaseDataPayload? payload);
     protected abstract int GetNumberOfPurchases(BaseLiveOpsEventTO record);
     protected abstract void CountPurchase(BaseLiveOpsEventTO record);
+
+    /// <summary>Some events end by each player's own clock.</summary>
+    TItem ShiftToPlayersTime(TItem item)
+    {
+        item.SafeExpiryTime = schedules.TryUnshiftFromLocalTime(item.SafeExpiryTime, item.EventTemplate.useLocalTime);
+        return item;
+    }
 
     /// <summary>Those of the events in which the player takes part.</summary>
     public List<TItem> GetActiveItems()

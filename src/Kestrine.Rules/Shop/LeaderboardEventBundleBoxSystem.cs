@@ -10,11 +10,15 @@ public sealed class LeaderboardEventBundleBoxSystem
     [Inject] readonly LiveOpsLeaderboardEventSettings eventSettings = null!;
     [Inject] readonly UserFtueFlags userFtueFlags = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly LiveOpsEventSchedules schedules = null!;
 
     public bool LeaderboardEventBundleBoxFeatureEnabled => featureFlags.LeaderboardEventGachaPurchaseFlowEnabled;
 
     public LeaderboardEventBundleShopItem GetBundleShopItem(LiveOpsLeaderboardEventTemplate template) =>
-        new(template, bundleSettings, this);
+        new(template, bundleSettings, this)
+        {
+            ExpiryTime = schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime) + template.eventEndedCooloffDuration,
+        };
 
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
         !LeaderboardEventBundleBoxFeatureEnabled ? []
@@ -39,7 +43,7 @@ public sealed class LeaderboardEventBundleShopItem(
     LeaderboardEventBundleBoxSystem boxSystem) : IShopItem
 {
     public LiveOpsLeaderboardEventTemplate Template { get; set; } = template;
-    public DateTime? ExpiryTime { get; set; } = template.endTime + template.eventEndedCooloffDuration;
+    public DateTime? ExpiryTime { get; set; }
     public string UniqueShopId { get; set; } = $"leaderboard-event-bundle-{template.id}";
     public CurrencyAmountTO Cost => new(Template.Root)
     {

@@ -11,6 +11,7 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly CampaignSongsConfig campaignSongsConfig = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly CasesSystem cases = null!;
     [Inject] readonly UserCampaignSongsProfile campaignSongsProfile = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
@@ -51,6 +52,8 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd : AuditCommand<AnswerQue
         profile.questionareAnsweredCount++;
         profile.taggingVersion = campaignSongsConfig.taggingVersion;
         campaignSongs.Cmd_ProfileWeightsChanged();
+        // They hold the songs of the order before.
+        cases.ClearCaches();
         return MorvicResult.SuccessfulResult;
     }
 

@@ -27,6 +27,10 @@ public sealed partial class CampaignSongsSystem
     public int GetNumberOfNewBeatmapsUnlockedInVenue(VenueTemplate? venue) =>
         GetNumCampaignSongsFromVenueDelta(venue, 0) - GetNumCampaignSongsFromVenueDelta(venue, -1);
 
+    /// <summary>Some of a venue's songs may have been won elsewhere before.</summary>
+    public int CountSongsToWinInVenue(VenueTemplate? venue) =>
+        GetNewBeatmapsUnlockedInVenueEnumerable(venue).Count(beatmap => !userBeatmaps.IsOwned(beatmap));
+
     public IEnumerable<BeatmapTemplate> GetNewBeatmapsUnlockedInVenueEnumerable(VenueTemplate? venue) =>
         GetRange(GetNumCampaignSongsFromVenueDelta(venue, -1), GetNumCampaignSongsFromVenueDelta(venue, 0));
 

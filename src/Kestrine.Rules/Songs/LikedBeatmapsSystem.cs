@@ -28,6 +28,7 @@ public sealed class LikedBeatmapsSystem
 
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
@@ -42,7 +43,10 @@ public sealed class LikedBeatmapsSystem
 
     public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => userLikedBeatmaps.IsLikedBeatmap(beatmap);
     public int GetTotalNumLikedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmaps();
-    public int GetTotalNumLikedAndUnownedBeatmaps() => FindSongsToWin().Count(IsLikedBeatmap);
+    public int GetTotalNumLikedAndUnownedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmapsWithOwnedRemoved();
+
+    List<BeatmapTemplate> FindUnownedSongs() =>
+        [.. campaignSongs.AllBeatmapsInUserCampaign.Where(beatmap => !userBeatmaps.IsOwned(beatmap))];
 
     /// <summary>What a box may still draw. A song that another box holds already would leave this one empty.</summary>
     List<BeatmapTemplate> FindSongsToWin()
@@ -53,7 +57,7 @@ public sealed class LikedBeatmapsSystem
 
     public int GetTotalRequiredLikedBeatmapsForBoxSlot()
     {
-        var left = FindSongsToWin().Count;
+        var left = FindUnownedSongs().Count;
         var settings = gameConfig.WishlistSettings;
         if (left == 0) return 0;
         if (left < settings.numberOfBeatmapsLeftBeforeRequireJustOne) return 1;
@@ -62,25 +66,36 @@ public sealed class LikedBeatmapsSystem
             : Math.Min(left, settings.minimumNumLikedBeatmapsToOpenWishlistBox);
     }
 
-    public bool HasEnoughLikedSongsToOpen() =>
-        GetTotalRequiredLikedBeatmapsForBoxSlot() is var required and > 0 && GetTotalNumLikedAndUnownedBeatmaps() >= required;
+    public bool HasEnoughLikedSongsToOpen() => GetTotalRequiredLikedBeatmapsForBoxSlot() > 0 && CountMissingWishes() < 1;
 
-    public bool CanShowShowWishlistBoxDisplay() => GetTotalRequiredLikedBeatmapsForBoxSlot() != 0;
+    /// <summary>However many wishes there are, a box needs one that it can draw.</summary>
+    public int CountMissingWishes() => Math.Max(
+        GetTotalRequiredLikedBeatmapsForBoxSlot() - GetTotalNumLikedAndUnownedBeatmaps(), FindSongsToWin().Exists(IsLikedBeatmap) ? 0 : 1);
 
-    /// <summary>Likes for the player as many songs as are missing. None when there are enough.</summary>
+    /// <summary>There are enough of them, but other boxes will bring them all.</summary>
+    public bool AreAllWishesInBoxes() => GetTotalNumLikedAndUnownedBeatmaps() >= Math.Max(1, GetTotalRequiredLikedBeatmapsForBoxSlot())
+        && !FindSongsToWin().Exists(IsLikedBeatmap);
+
+    public bool CanShowShowWishlistBoxDisplay() => GetTotalRequiredLikedBeatmapsForBoxSlot() != 0 && FindSongsToWin().Count > 0;
+
+    /// <summary>Likes for the player as many songs as are missing, first those that a box can draw. None when there are enough.</summary>
     public UpdateLikedBeatmaps_MorvicAudit? CreateAuditToAutoFillWishlistSongs(MorvicRandom random)
     {
-        var missing = GetTotalRequiredLikedBeatmapsForBoxSlot() - GetTotalNumLikedAndUnownedBeatmaps();
-        if (missing < 1) return null;
-        var candidates = FindSongsToWin().FindAll(beatmap => !IsLikedBeatmap(beatmap));
+        if (GetTotalRequiredLikedBeatmapsForBoxSlot() < 1) return null;
+        var missing = CountMissingWishes();
+        var toWin = FindSongsToWin();
         List<BeatmapTemplate> chosen = [];
-        for (var left = Math.Min(missing, candidates.Count); left > 0; left--)
+        foreach (var songs in new[] { toWin, FindUnownedSongs().FindAll(beatmap => !toWin.Contains(beatmap)) })
         {
-            var index = random.Range(0, candidates.Count);
-            chosen.Add(candidates[index]);
-            candidates.RemoveAt(index);
+            var candidates = songs.FindAll(beatmap => !IsLikedBeatmap(beatmap));
+            for (; missing > 0 && candidates.Count > 0; missing--)
+            {
+                var index = random.Range(0, candidates.Count);
+                chosen.Add(candidates[index]);
+                candidates.RemoveAt(index);
+            }
         }
-        return new(gameConfig.Root) { toAdd = [.. chosen] };
+        return chosen.Count == 0 ? null : new(gameConfig.Root) { toAdd = [.. chosen] };
     }
 
     public void LogDebugInformation()
@@ -89,7 +104,7 @@ public sealed class LikedBeatmapsSystem
         Logger.LogCh(channel, $"Liked beatmaps ({GetTotalNumLikedBeatmaps()}):");
         foreach (var beatmap in userLikedBeatmaps.GetLikedBeatmaps()) Logger.LogCh(channel, $"({beatmap?.id}) {beatmap?.idLabel}");
         Logger.LogCh(channel, $"Liked beatmaps with owned removed:{GetTotalNumLikedAndUnownedBeatmaps()}, num songs left to unlock:"
-            + $"{FindSongsToWin().Count}, required to unlock or open wishlist box:"
+            + $"{FindUnownedSongs().Count}, required to unlock or open wishlist box:"
             + $"{GetTotalRequiredLikedBeatmapsForBoxSlot()}, can unlock or open wishlist box:{HasEnoughLikedSongsToOpen()}");
     }
 }

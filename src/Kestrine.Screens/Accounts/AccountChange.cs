@@ -39,7 +39,7 @@ public sealed class AccountChange(
         previous.SetClide(player.Clide);
     }
 
-    bool IsFacebookMissing => featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised;
+    bool IsFacebookMissing => featureFlags.FacebookEnabled && facebook is { CanLogIn: true, IsFacebookInitialised: false };
 
     IEnumerator AwaitFacebook()
     {

@@ -20,11 +20,12 @@ public sealed class RequestAccountDeletionDialog : UIDialog
         deleteButton.AddListener(DeleteAccount);
     }
 
+    /// <summary>A popup's first button is the one that the eye finds: here it keeps the account.</summary>
     void DeleteAccount() => popupSignal.Dispatch(new()
     {
         PrefabAsset = gameConfig!.UIConfig.Screens.PopupScreen,
         TitleLoc = TamberLang.GetTranslator(confirmTitleLoc), DescriptionLoc = TamberLang.GetTranslator(confirmDescriptionLoc),
-        ButtonALoc = TamberLang.GetTranslator(confirmButtonALoc), ActionA = () => deleteAccountSignal.Dispatch(default), ActionAAfterClose = true,
-        ButtonBLoc = TamberLang.GetTranslator(confirmButtonBLoc), ActionB = () => TryClose(),
+        ButtonALoc = TamberLang.GetTranslator(confirmButtonBLoc), ActionA = () => TryClose(),
+        ButtonBLoc = TamberLang.GetTranslator(confirmButtonALoc), ActionB = () => deleteAccountSignal.Dispatch(default), ActionBAfterClose = true,
     });
 }

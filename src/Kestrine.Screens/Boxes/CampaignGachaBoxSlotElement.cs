@@ -127,6 +127,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (held != heldBox)
         {
             heldBox = held;
+            // Where a box was taken, the next one hasn't begun to fill.
+            if (held == null) lastSeenValue = campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate);
             if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(held == null ? "" : $"campaignbox-boxid-{held.id}");
         }
         var box = lastSeenValue >= required ? held : null;

@@ -99,7 +99,7 @@ public sealed class SongCollection_SongListFiller
         searched.Add(search =>
         {
             searchVariants = search.beatmapsToShow?.ToHashSet();
-            isDirty = true;
+            FilterAndSortSongs();
         }, this);
         filterChanged.Add(_ => FilterAndSortSongs(), this);
         dataChanged.Add(_ => isDirty = true, this);

@@ -53,6 +53,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     readonly List<EventElement> spawnedElements = [];
     TotaliserEventComingSoonElement? comingSoonElement;
+    Rect musicArea;
     bool refreshing;
 
     public override string AnalayticsTrackingName => "EventsScreen";
@@ -135,6 +136,10 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             && (comingSoonElement && comingSoonElement.IsDue
                 || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
+        // In a window of another size, the band in which panels are heard lies elsewhere.
+        if (State != ScreenState.Active || refreshing || musicArea == Rect.ScreenArea) return;
+        musicArea = Rect.ScreenArea;
+        audioFocusAreaController.Setup(spawnedElements);
     }
 
     IEnumerator Refresh()

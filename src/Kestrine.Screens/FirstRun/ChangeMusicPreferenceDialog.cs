@@ -10,9 +10,6 @@ namespace Kestrine.Screens.FirstRun;
 /// </summary>
 public sealed class ChangeMusicPreferenceDialog : UIDialog
 {
-    /// <summary>Seconds for what is still asked of a server.</summary>
-    const double LongestWait = 5;
-
     [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly QuestionnaireController questionnaireController = null!;
@@ -61,12 +58,14 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
         return base.TransitionIn();
     }
 
-    /// <summary>What was chosen by the old taste is everywhere, so all begins again.</summary>
+    /// <summary>
+    /// What was chosen by the old taste is everywhere, so all begins again, as soon as the server knows the new one. A server that is away is
+    /// given up by the connection.
+    /// </summary>
     IEnumerator Restart()
     {
         comms?.FlushServicesAndComms();
-        for (var end = Time.Now + LongestWait; (morvicClient.WaitingForRpcResult || comms?.IsBusy == true) && Time.Now < end;)
-            yield return null;
+        while (morvicClient.WaitingForRpcResult || comms is { IsBusy: true }) yield return null;
         restartSignal.Dispatch(default);
     }
 }

@@ -178,8 +178,10 @@ public sealed class PlayerNameCopy : UIElement
 
     void Refresh()
     {
-        if (tag) tag.SetLocalisedText(Tag);
         // Nobody can look for somebody without a name.
-        CopyButton.Object.Active = basicInfo.Name.Length > 0;
+        CopyButton.Interactable = basicInfo.Name.Length > 0;
+        if (!tag) return;
+        if (CopyButton.Interactable) tag.SetLocalisedText(Tag);
+        else tag.SetLoc("player-nameless");
     }
 }

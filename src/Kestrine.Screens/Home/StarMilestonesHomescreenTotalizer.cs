@@ -30,6 +30,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
@@ -50,6 +51,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
     /// <summary>At the end of the road.</summary>
     [Authored] SceneObject? allWon = null;
+    /// <summary>There it says where the next reward waits: seasons go on.</summary>
+    [Authored] TamberText? allWonLabel = null;
     /// <summary>Leads to the road, as the counter's own button does.</summary>
     [Authored] UIButton? claimButton = null;
     /// <summary>Where stars land, if not on the counter's icon.</summary>
@@ -150,6 +153,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>Shows whether rewards wait.</summary>
     public void RefreshState()
     {
+        if (allWonLabel && userSeasons is { HasActiveSeason: true } && !userSeasons.ReachedEndLevel())
+            allWonLabel.SetLoc(TamberLang.GetTranslator("star-road-goes-on").Bind("level", userSeasons.LevelIndex + 2));
+        else UIUtils.TrySetLoc(allWonLabel, "star-road-all-won");
         var wasReady = isRewardReady;
         isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
         GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);

@@ -140,6 +140,7 @@ public sealed class StarMilestonesScreen : UIElement
     /// <summary>What a new player has before them.</summary>
     IEnumerator LookDownTheRoad(int from)
     {
+        ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, "star-road"));
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
         yield return Scroll(from, from, FirstLookRest, Ease.Linear);
         yield return Scroll(from, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);

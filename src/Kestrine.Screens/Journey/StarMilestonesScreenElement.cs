@@ -147,12 +147,13 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var songs = venue == null ? 0 : campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
         if (selectButton) selectButton.Interactable = venue == null || songs > 0;
         if (infoButton) infoButton.Object.Active = songs > 0;
+        var toWin = songs == 0 ? 0 : campaignSongs.CountSongsToWinInVenue(venue);
         foreach (var label in songsUnlockedLabels)
         {
             // An empty line would take its place beside the venue's name.
-            label.Object.Active = songs > 0;
-            if (songs == 0) label.ClearLoc();
-            else label.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs));
+            label.Object.Active = toWin > 0;
+            if (toWin == 0) label.ClearLoc();
+            else label.SetLoc(TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", toWin));
         }
     }
 

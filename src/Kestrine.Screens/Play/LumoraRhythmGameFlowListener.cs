@@ -57,11 +57,15 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     TesselRoot Root => gameConfig.Root;
 
-    /// <summary>A song that is begun anew from its pause is still the same play.</summary>
+    /// <summary>A song that is begun anew from its pause was started already, and another start would be refused.</summary>
     bool IsUnderWay => userActiveRhythmGame.HasActiveGame;
+
+    /// <summary>The price of going on begins anew with the song.</summary>
+    void Reset() => (failCount, retryCount) = (1, 0);
 
     public void HandleGameIntro()
     {
+        Reset();
         if (!IsUnderWay) morvicClient.Execute(new RhythmGameIntro_MorvicAudit(Root) { song = gameSetup.BeatMap });
     }
 
@@ -109,7 +113,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         // What the best score is worth by today's thresholds: the stored grade may be older than them.
         var gradeBefore = gradingSystem.CalculateGradeFromScore(previousScore, results.Beatmap);
         if ((grade?.rank ?? 0) > (gradeBefore?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
-        (failCount, retryCount) = (1, 0);
+        Reset();
         ending.Show(LastResult, onRetry, onAboutToRetry, () =>
         {
             onEnd();

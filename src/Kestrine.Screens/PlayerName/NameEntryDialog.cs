@@ -88,8 +88,8 @@ public abstract class NameEntryDialog : PlayerNameDialog
 
     public void SetName(string name)
     {
-        Username = name;
-        if (inputField) inputField.Text = name;
+        Username = PlayerNamingUtils.RemoveSpareBlanks(name);
+        if (inputField) inputField.Text = Username;
         continueButton.Locked = !HasEnteredUsername;
     }
 

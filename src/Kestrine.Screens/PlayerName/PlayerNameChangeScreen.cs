@@ -14,12 +14,15 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
 
     [Authored] string confirmationTitleTranslation = "are-you-sure",
         confirmationDescriptionTranslation = "player-name-change-confirmation-description",
+        confirmationStaysTranslation = "player-name-change-confirmation-stays",
         confirmationConfirmButtonTranslation = "player-name-change-confirmation-confirm",
         confirmationBackButtonTranslation = "player-name-change-confirmation-back";
     [Authored] string sameNameTitleTranslation = "player-name-change-same-name-title",
         sameNameDescriptionTranslation = "player-name-change-same-name-description", sameNameButtonTranslation = "got-it";
 
-    /// <summary>It costs nothing, so nothing has to be confirmed.</summary>
+    PlayerNameChangeSettings? Settings => gameConfig!.ShopSettings.PlayerNameChangeSettings;
+    /// <summary>How often the player can change the new name without waiting. The first one is free.</summary>
+    int ChangesLeft => userCurrencies.GetActualValue(Settings?.currency) - (IsFirstName ? 0 : 1);
     bool IsFirstName => string.IsNullOrEmpty(basicInfo.Name);
     protected override string DefaultUsername => basicInfo.Name ?? "";
 
@@ -28,7 +31,7 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
 
     protected override IEnumerator TransitionIn()
     {
-        var owned = userCurrencies.GetActualValue(gameConfig!.ShopSettings.PlayerNameChangeSettings?.currency);
+        var owned = userCurrencies.GetActualValue(Settings?.currency);
         nameChangesOwnedDescription.Object.Active = owned > 0;
         nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
         return base.TransitionIn();
@@ -43,12 +46,14 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
                 DescriptionLoc = TamberLang.GetTranslator(sameNameDescriptionTranslation),
                 ButtonALoc = TamberLang.GetTranslator(sameNameButtonTranslation),
             });
-        else if (IsFirstName) Continue();
+        // Who mistypes it can correct that.
+        else if (IsFirstName && ChangesLeft > 0) Continue();
         else
             popupSignal.Dispatch(new()
             {
                 TitleLoc = TamberLang.GetTranslator(confirmationTitleTranslation),
-                DescriptionLoc = TamberLang.GetTranslator(confirmationDescriptionTranslation).Bind("name", Username),
+                DescriptionLoc = (ChangesLeft > 0 || Settings is not { } settings ? TamberLang.GetTranslator(confirmationDescriptionTranslation)
+                    : TamberLang.GetTranslator(confirmationStaysTranslation).Bind("time", settings.cooldown)).Bind("name", Username),
                 ButtonALoc = TamberLang.GetTranslator(confirmationConfirmButtonTranslation), ActionA = Continue,
                 ButtonBLoc = TamberLang.GetTranslator(confirmationBackButtonTranslation),
             });

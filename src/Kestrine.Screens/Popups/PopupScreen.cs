@@ -54,6 +54,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         AddButton(popup.ButtonB, popup.ButtonBLoc, popup.ActionB, popup.ActionBAfterClose);
         AddButton(popup.ButtonC, popup.ButtonCLoc, popup.ActionC, popup.ActionCAfterClose);
         disableBackButton = popup.DisableBackButton;
+        OnClose = popup.OnClose;
     }
 
     /// <summary>The action runs once, however the popup is closed.</summary>

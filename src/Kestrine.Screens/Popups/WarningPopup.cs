@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Screens.Popups;
 
 /// <summary>A short notice that goes by itself when its animation ends. Another one in the meantime takes its place.</summary>
@@ -6,17 +8,27 @@ public sealed class WarningPopup : UIDialog
     [Authored] TamberText text = null!;
     [Authored] FlowMotion anim = null!;
 
-    bool isStarting;
+    bool isStarting, isOver;
 
     protected override void OnStarted() => anim.Settings.OnSequenceComplete.Add(() =>
     {
         // A new start ends the play before it.
-        if (!isStarting) Close();
+        if (isStarting) return;
+        isOver = true;
+        coroutineRunner.StartCoroutine(Leave());
     });
+
+    /// <summary>On a slow machine the notice is over before its screen has come in, and the next one may have begun by then.</summary>
+    IEnumerator Leave()
+    {
+        while (this && (IsAwaited || State == ScreenState.TransitioningIn)) yield return null;
+        if (this && isOver) TryClose();
+    }
 
     public void Setup(TamberLangTranslator? message)
     {
         text.SetLoc(message);
+        isOver = false;
         isStarting = true;
         anim.PlayFromStart();
         isStarting = false;

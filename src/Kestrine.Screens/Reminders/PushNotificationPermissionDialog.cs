@@ -22,7 +22,7 @@ public sealed class PushNotificationPermissionDialog : UIDialog
     {
         AddExits(OnAllowClicked, allowButton);
         AddExits(OnCloseClicked, closeButton);
-        var slot = userCampaignGachaBoxSlots.Data.slots
+        var slot = userCampaignGachaBoxSlots.ActiveSlots
             .Where(slot => campaignGachaBoxSystem.IsCountingDown(slot.template) && CampaignGachaBoxesSystem.SlotHasGachaBox(slot))
             .MaxBy(slot => campaignGachaBoxSystem.GetCountdownEndTime(slot.template));
         if (slot?.gachaBox is not { } box)

@@ -16,7 +16,6 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
 
     [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
     [Inject] readonly RhythmGameColours colours = null!;
-    [Inject(Optional = true)] readonly UserPlayerCustomisations? player = null;
 
     [Authored] List<ScoreTypeAndText> elements = [];
     [Authored] TamberText? BestStreakTxt = null;
@@ -25,7 +24,8 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true });
+            // The counts know neither early nor late hits.
+            var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: false);
             GameObjectUtils.SetActiveIfExists(element.Bonus, element.ShowBonus);
             UIUtils.TrySetLoc(element.ScoreDisplay, result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
             if (!element.ScoreTitle) continue;

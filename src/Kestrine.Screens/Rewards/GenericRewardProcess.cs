@@ -125,13 +125,24 @@ public sealed class GenericRewardProcess
                     && step.GetUnseenChildTransactionSteps() is not [PlayerNameChangeTransactionStep, ..])
                     Logger.LogCh("DeeplinkRewards", "DeepLink Reward dialog, enter but transactions not right");
                 // Words alone, or with something that has a show of its own.
-                if (step is not RewardGiftedTransactionStep { Message: { } message }) continue;
-                yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
+                if (step is not RewardGiftedTransactionStep { Message: not null }) continue;
+                yield return ShowMessage(step);
             }
-            else if (IsTasteChange(reward)) yield return ShowTasteChange(reward);
+            else if (IsTasteChange(reward))
+            {
+                yield return ShowMessage(step);
+                yield return ShowTasteChange(reward);
+            }
             else yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
             rewardHelper.SendTransactionStepSeenAudit(step);
         }
+    }
+
+    /// <summary>What the giver wrote, if they did.</summary>
+    IEnumerator ShowMessage(TransactionStep step)
+    {
+        if (step is RewardGiftedTransactionStep { Message: { } message })
+            yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
     }
 
     /// <summary>Those that lie in a box fly when it has been opened.</summary>

@@ -58,7 +58,8 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
 
     public static TamberLangTranslator GetMissingText(LikedBeatmapsSystem likes)
     {
-        var missing = Math.Max(1, likes.GetTotalRequiredLikedBeatmapsForBoxSlot() - likes.GetTotalNumLikedAndUnownedBeatmaps());
+        if (likes.AreAllWishesInBoxes()) return TamberLang.GetTranslator("wishlist-all-in-boxes");
+        var missing = Math.Max(1, likes.CountMissingWishes());
         return TamberLang.GetTranslator("wishlistNeedsMoreLikesDescription").Bind("num", missing).Bind("s", missing > 1 ? "s" : "");
     }
 }

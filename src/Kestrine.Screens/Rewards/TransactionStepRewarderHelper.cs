@@ -23,7 +23,13 @@ public sealed class TransactionStepRewarderHelper
         SendTransactionStepSeenAudit(step);
         // Coins that didn't come from a song have filled the boxes without flying there.
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
-        if (step is PlayerNameChangeTransactionStep) yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
+        if (step is PlayerNameChangeTransactionStep)
+        {
+            // What pays for it has come with it, and is no second present.
+            SendTransactionStepsSeenAudit(step.ParentTransaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(gain =>
+                gain is { AmountGained: > 0, Currency: { } currency } && currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id));
+            yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
+        }
         // Out of a box with other things, each of them is shown alone.
         else if (step is CallingCardUnlockedTransactionStep { CallingCard: { } card, ParentStep: not GenericBoxTransactionStep })
             yield return screenManager.ShowDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(card));

@@ -23,16 +23,18 @@ public sealed class NewSeasonPass(
 
     IEnumerator Apologise()
     {
-        var isOpen = true;
+        var (isOpen, isWriting) = (true, false);
         popupSignal.Dispatch(new()
         {
             DescriptionLoc = TamberLang.GetTranslator("season-failed-premium-claim-body"),
             ButtonALoc = TamberLang.GetTranslator("season-failed-premium-claim-supportbtn"),
-            ActionA = () => seasonsFrontEnd.OpenCustomSupport(() => isOpen = false),
-            ButtonBLoc = TamberLang.GetTranslator("season-failed-premium-claim-closebtn"), ActionB = () => isOpen = false,
-            // Nothing else would tell that it has gone.
-            DisableBackButton = true,
+            ActionA = () =>
+            {
+                isWriting = true;
+                seasonsFrontEnd.OpenCustomSupport(() => isWriting = false);
+            },
+            ButtonBLoc = TamberLang.GetTranslator("season-failed-premium-claim-closebtn"), OnClose = () => isOpen = false,
         });
-        while (isOpen) yield return null;
+        while (isOpen || isWriting) yield return null;
     }
 }

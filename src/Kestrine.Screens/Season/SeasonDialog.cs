@@ -29,6 +29,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton purchasePremiumButton = null!;
     /// <summary>For who has the pass already, or can't buy it now.</summary>
     [Authored] UIButton showPremiumRewardsButton = null!;
+    /// <summary>On the pass's column, for who doesn't have it.</summary>
+    [Authored] SceneObject? passLock = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup? rewardDetailPopup = null;
@@ -163,6 +165,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (progressBar) progressBar.Draw(GetPointsAt(ShownLevel));
         purchasePremiumButton.Object.Active = premiumSeasonPassShopSystem.GetActiveShopItem() != null;
         showPremiumRewardsButton.Object.Active = !purchasePremiumButton.Object.Active;
+        GameObjectUtils.SetActiveIfExists(passLock, !userSeasons.PremiumPassActive);
         levelsFiller.RefreshActiveElements();
     }
 
@@ -244,7 +247,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
-        var template = reward.LevelRewardPointer.GetReward();
+        var template = reward.Reward;
         if (reward.Status != UserSeasons.LevelStatus.CanClaim) OnDetailsClicked(reward);
         else if (seasonsFrontEnd.CanClaimReward(template)) Claim(reward);
         else if (rewardDetailPopup) rewardDetailPopup.SetupForNotClaimable(template, reward.DetailPointerArea);
@@ -252,7 +255,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public void OnDetailsClicked(Season_LevelRewardElement reward)
     {
-        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward(), reward.DetailPointerArea);
+        var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.Reward, reward.DetailPointerArea);
         if (template is SeasonSongRewardTemplate) OnSeasonBoxDetailsPressed();
         else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, anchor);
         else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, anchor);

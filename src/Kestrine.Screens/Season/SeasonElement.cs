@@ -12,6 +12,8 @@ public sealed class SeasonElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserEmojis userEmojis = null!;
+    [Inject] readonly UserCallingCards userCallingCards = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -28,9 +30,11 @@ public sealed class SeasonElement : UIElement
     [Authored] TamberText? songsCollected = null;
     [Authored] EmojiElement[] emojiElements = [];
     [Authored] CallingCardElement[] callingCardElements = [];
+    /// <summary>What those lie on.</summary>
+    [Authored] SceneObject? thingsToWear = null;
 
-    LiveOpsSeasonTemplate? shown;
-    int? lastHash;
+    BeatmapTemplate[] shownSongs = [];
+    (int State, int Songs)? lastState;
 
     /// <summary>Its own, or else its header's.</summary>
     public SongCarouselView? SongCarousel => songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
@@ -44,14 +48,14 @@ public sealed class SeasonElement : UIElement
     /// <summary>False when nothing has changed.</summary>
     public bool TryRefresh()
     {
-        if (lastHash == userSeasons.GetUIStateHash()) return false;
+        if (lastState == GetState()) return false;
         Refresh();
         return true;
     }
 
     public void Refresh()
     {
-        lastHash = userSeasons.GetUIStateHash();
+        lastState = GetState();
         var season = userSeasons.ActiveSeason;
         ShowState(season);
         if (season == null) return;
@@ -64,8 +68,11 @@ public sealed class SeasonElement : UIElement
         ShowSongs(season);
         ShowThingsToWear();
         if (timeLeft) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
-        shown = season;
     }
+
+    /// <summary>The season's songs can also be won elsewhere.</summary>
+    (int State, int Songs) GetState() =>
+        (userSeasons.GetUIStateHash(), userSeasons.ActiveSeason?.beatmaps.Count(userBeatmaps.IsOwned) ?? 0);
 
     void ShowState(LiveOpsSeasonTemplate? season)
     {
@@ -79,16 +86,22 @@ public sealed class SeasonElement : UIElement
     {
         if (songsCollected)
             songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected")
-                .Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
+                .Bind("collected", lastState!.Value.Songs).Bind("total", season.beatmaps.Length));
         if (!songCarousel) return;
-        songCarousel.Object.Active = season.beatmaps.Length > 0;
-        // The same season keeps the carousel's place.
-        if (season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
+        // Where nothing tells how many the player has, only the others count.
+        BeatmapTemplate[] songs = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(song => !userBeatmaps.IsOwned(song))];
+        songCarousel.Object.Active = songs.Length > 0;
+        // The same songs keep the carousel's place.
+        if (songs.Length > 0 && !songs.SequenceEqual(shownSongs)) songCarousel.Setup(songs);
+        shownSongs = songs;
     }
 
     void ShowThingsToWear()
     {
-        var (emojis, cards) = (userSeasons.SeasonRewards.emojisRewarded, userSeasons.SeasonRewards.callingCardsRewarded);
+        // Only what the player can still win.
+        var emojis = userSeasons.SeasonRewards.emojisRewarded.FindAll(emoji => !userEmojis.IsEmojiUnlocked(emoji));
+        var cards = userSeasons.SeasonRewards.callingCardsRewarded.FindAll(card => !userCallingCards.IsCallingCardUnlocked(card));
+        GameObjectUtils.SetActiveIfExists(thingsToWear, emojis.Count + cards.Count > 0);
         for (var i = 0; i < emojiElements.Length; i++)
         {
             emojiElements[i].Object.Active = i < emojis.Count;
@@ -104,7 +117,7 @@ public sealed class SeasonElement : UIElement
     /// <summary>The next refresh draws all of it.</summary>
     public void Cleanup()
     {
-        (lastHash, shown) = (null, null);
+        (lastState, shownSongs) = (null, []);
         if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 

@@ -106,7 +106,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         spawned.Clear();
         ShowHighlights();
         // Bonus levels are a bonus.
-        var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
+        var regular = Enumerable.Range(0, Math.Min(userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue))
+            .ToList();
         Show(regular.Take(userSeasons.LevelIndex + 1), ReachedRewardsPlace, hasReachedRewardGOs);
         Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, hasFutureRewardGOs);
         ShowAllRewards();
@@ -125,11 +126,13 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
-    void Show(IEnumerable<LiveOpsSeasonLevel> levels, SceneObject? holder, SceneObject[] decorations)
+    /// <summary>Nobody pays for what they have: what comes in its place is shown.</summary>
+    void Show(IEnumerable<int> levels, SceneObject? holder, SceneObject[] decorations)
     {
         List<RewardTemplateWrapper> stacks = [];
-        foreach (var reward in levels.Select(static level => level.premiumReward))
-            if (reward != null && seasonsFrontEnd.CanClaimReward(reward)) reward.AddToWrappers(stacks, collate: true);
+        foreach (var level in levels)
+            userSeasons.FindRewardToShow(userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium))
+                ?.AddToWrappers(stacks, collate: true);
         foreach (var decoration in decorations) decoration.Active = holder && stacks.Count > 0;
         Spawn(stacks, holder);
     }

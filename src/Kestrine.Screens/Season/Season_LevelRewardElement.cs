@@ -15,7 +15,7 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] UIButton? detailsButton = null;
     /// <summary>Where that points, if not at all of it.</summary>
     [Authored] UIRect? detailPointerArea = null;
-    [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
+    [Authored] SceneObject? claimable = null, claimed = null;
     /// <summary>The player has all that it could give.</summary>
     [Authored] SceneObject? notAvailable = null;
     /// <summary>With "notReached", "notAvailable", "claimable" and "claimed".</summary>
@@ -26,6 +26,8 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] FlowMotion? unlockedAni = null;
 
     public LevelRewardPointer LevelRewardPointer { get; private set; }
+    /// <summary>What stands here, which may be in place of something that the player has.</summary>
+    public BaseRewardTemplate? Reward { get; private set; }
     public LevelStatus Status { get; private set; }
     public UIRect DetailPointerArea => detailPointerArea ? detailPointerArea : Rect;
 
@@ -44,14 +46,15 @@ public sealed class Season_LevelRewardElement : UIElement
         var reward = pointer.GetReward();
         Object.Active = reward != null;
         if (reward == null) return;
-        if (pointer != LevelRewardPointer) rewardElement.Setup(reward);
+        var isReplaced = Reward != LevelRewardPointer.GetReward();
+        var shown = userSeasons.FindRewardToShow(pointer) ?? reward;
+        if (pointer != LevelRewardPointer || isReplaced != (shown != reward)) rewardElement.Setup(Reward = shown);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
         GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
         GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
-        GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
         if (state)
         {
             (state["notReached"], state["notAvailable"]) =
@@ -63,7 +66,7 @@ public sealed class Season_LevelRewardElement : UIElement
 
     public void Clear()
     {
-        LevelRewardPointer = default;
+        (LevelRewardPointer, Reward) = (default, null);
         rewardElement.Clear();
     }
 

@@ -12,6 +12,8 @@ namespace Kestrine.Screens.Settings;
 public sealed class SettingsDialog : UIDialog
 {
     new const string Channel = "Settings";
+    /// <summary>An invisible mark. After an Arabic word, the blocks of an id would be read from the last to the first.</summary>
+    const char LeftToRight = '\u200E';
 
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
@@ -59,7 +61,7 @@ public sealed class SettingsDialog : UIDialog
         manualCalibrationButton.AddListener(OpenCalibration);
         langButton.AddListener(OpenLanguages);
         langText.SetLocalisedText(GetLanguageName(langConfig.Data));
-        if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", Shorten(playerData.Clide)));
+        if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", LeftToRight + Shorten(playerData.Clide)));
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
     }
 
@@ -103,7 +105,7 @@ public sealed class SettingsDialog : UIDialog
         config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current
             ? TamberLang.GetName(current) : null;
 
-    /// <summary>Only the last choice counts, and it is sent when the dialog closes.</summary>
+    /// <summary>Only the last choice counts, and it is sent when the dialog closes, or the game with it.</summary>
     void QueueAutoShuffle(bool enabled) => queuedAutoShuffleMorvicAudit = new(Config.Root)
     {
         Data = new AutoShuffleEnabledCustomisationsAuditData(Config.Root) { enabled = enabled },
@@ -119,14 +121,19 @@ public sealed class SettingsDialog : UIDialog
 
     public override void Close(Action? onComplete = null)
     {
-        if (queuedAutoShuffleMorvicAudit is { } audit)
-        {
-            queuedAutoShuffleMorvicAudit = null;
-            morvicClient.Execute(audit);
-        }
+        SendAutoShuffle();
         // Saved at once, so that not even a power cut undoes a setting.
         deviceSettings.ForceSave();
         base.Close(onComplete);
+    }
+
+    protected override void OnQuit() => SendAutoShuffle();
+
+    void SendAutoShuffle()
+    {
+        if (queuedAutoShuffleMorvicAudit is not { } audit) return;
+        queuedAutoShuffleMorvicAudit = null;
+        morvicClient.Execute(audit);
     }
 
     /// <summary>Short enough to be read to somebody. The clipboard gets all of it.</summary>

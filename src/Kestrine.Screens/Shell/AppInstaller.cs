@@ -87,11 +87,12 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<PlayerReports>();
-        container.Bind<ErrorHandling>().And<IErrorHandling>();
+        container.Bind<ErrorHandling>().And<IErrorHandling>().And<IUnbrokenPlay>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.Bind<KestrinePerformanceAnalytics>();
         container.Bind<KestrinePerformanceTesting>();
+        container.Bind<KestrineLoadTimeTracker>().Lazy();
         container.Bind<AppCrashDetection>();
         container.Bind<KestrineAppCrashDetection>();
         container.Bind<AppLowMemoryDetection>();
@@ -136,9 +137,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
         // Whichever template the touches go through, the configuration says where a tap ends and a drag begins.
         container.Inject(container.Resolve<EventDispatcher>()!.Object.AddMissingComponent<PhysicalDragThreshold>());
-        // In the background the game is silent.
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
-            change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
+            change => container.Resolve<QuillAudio>()!.SetInBackground(change.Action == PauseResumeOrRestart.Paused));
         var queue = container.Resolve<AppAssetBundleQueue>()!;
         container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(queue.OnPlayChanged);
         // Whoever leaves a song has no results.

@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Shell;
 /// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played:
 /// that one is finished first.
 /// </summary>
-public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
+public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedHandler
 {
     /// <summary>
     /// Seconds for the way from a song's end to its results, and from there to the menu; also for the game's opening. Longer means that the
@@ -50,9 +50,6 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         Throw(new(Logger.CreateErrorHash(text), DebugMessage: text));
     }
 
-    /// <summary>Off for a film, where no tool shows itself unasked.</summary>
-    public static bool ShowsConsole { get; set; } = true;
-
     public void Throw(LumoraErrorIncident incident)
     {
         if (QueuedIncident != null)
@@ -61,9 +58,13 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
             return;
         }
         QueuedIncident = incident;
-        Logger.WarnWithCode(null, incident.ErrorCode, "Error incident: " + incident);
+        var text = "Error incident: " + incident;
+        // A script whose command was refused has failed, though the game goes on. A server may well go away in one.
+        if (testRuns is { IsActive: true } && incident.ErrorCode is not (ErrorCodes.CommsDisconnected or ErrorCodes.Maintenance))
+            Logger.ErrorCh(null, incident.ErrorCode, text);
+        else Logger.WarnWithCode(null, incident.ErrorCode, text);
         // Developers see at once what led to it; it would only be in a script's way.
-        if (DeveloperRun.IsOn && ShowsConsole && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
+        if (DeveloperRun.IsOn && GameLogging.ShowsConsoleOnError && testRuns is not { IsActive: true }) MainThread.Post(ShowConsole);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
 
@@ -106,8 +107,12 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
     static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
 
     /// <summary>The game still opens, which ends with a session start, or a song is being played.</summary>
-    bool CanWait => GameStart.IsUnderWay
-        || appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
+    bool CanWait => GameStart.IsUnderWay || IsInPlay;
+
+    bool IsInPlay =>
+        appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
+
+    bool IUnbrokenPlay.IsUnderWay => IsInPlay && HasLife();
 
     /// <summary>A song goes on, or what is on show still has a way on for the player.</summary>
     bool HasLife() =>

@@ -181,7 +181,9 @@ public static class GameStart
     static void PlaySong(DiContainer session, string name)
     {
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
-            ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
+            ?? Config.SongConfig.Beatmaps.Where(beatmap => beatmap.Song?.idLabel == name)
+                // The difficulty that counts for the player.
+                .OrderByDescending(session.Resolve<UserBeatmaps>()!.IsOwned).FirstOrDefault();
         if (beatmap == null)
         {
             var known = string.Join(", ", Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel));

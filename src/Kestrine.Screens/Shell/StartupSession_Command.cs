@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -35,6 +36,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly IMusicEQController musicEQController = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
+    [Inject] readonly LocalSaves localSaves = null!;
 
     public override void Execute(StartupSession_Event evt)
     {
@@ -115,8 +117,17 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         TellIfConfigsAreOutOfSync();
         // A lesson may lead behind one of them at once.
         if (covers is { IsDone: false }) yield return covers;
+        if (localSaves.IsTellingOfLoss) yield return LetPlayerReadOfLoss();
         yield return LeadToMenus(session);
         PlayerSession.SyncNameIfNeeded(session);
+    }
+
+    /// <summary>A new game begins with questions, which would cover it.</summary>
+    IEnumerator LetPlayerReadOfLoss()
+    {
+        yield return loadingScreenController.HideCoroutine();
+        while (localSaves.IsTellingOfLoss) yield return null;
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
     }
 
     static IEnumerator LeadToMenus(DiContainer session)
@@ -150,8 +161,12 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     IEnumerator LoadMusicSystem(Action onLoaded)
     {
         AudioBankLoadResult result = new(AudioBankLoadResultType.Success);
-        if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank && !audioBankLoader.IsBankLoaded(bank))
-            yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
+        if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank)
+        {
+            // For the session before this one, which was left meanwhile.
+            while (audioBankLoader.IsBankLoading(bank)) yield return null;
+            if (!audioBankLoader.IsBankLoaded(bank)) yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
+        }
         if (result.Success)
         {
             onLoaded();

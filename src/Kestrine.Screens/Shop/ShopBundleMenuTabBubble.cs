@@ -8,7 +8,7 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>A new offer looks out of the shop's tab while the player is at home. A tap leads to it.</summary>
+/// <summary>A new offer lies on the shop's tab while the player is at home. A tap leads to it.</summary>
 public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 {
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
@@ -50,7 +50,12 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         homePopups.Settled += TryShow;
     }
 
-    protected override void OnDestroyed() => homePopups.Settled -= TryShow;
+    protected override void OnDestroyed()
+    {
+        homePopups.Settled -= TryShow;
+        // It may lie in the menu, which stays.
+        visuals.Destroy();
+    }
 
     /// <summary>Not every lesson is waited for.</summary>
     bool IsLessonOnShow => gameCanvas.ShowingDialogs || gameCanvas.Screens.Any(
@@ -59,7 +64,8 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     void TryShow()
     {
         if (item != null || !shopItemAlerts.HasRoomForBubble || IsLessonOnShow
-            || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
+            || !mainMenuController.SongFlowActive || uiContainer.GetScreen<MainMenu>() is not { } menu || !menu
+            || menu.FindTab(MainMenuModel.Tab.Shop) is not { } tab || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
@@ -67,6 +73,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         if (bundleBackgroundGradientImage
             && (due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) ?? plainColours) is { } colours)
             bundleBackgroundGradientImage.Gradient = colours;
+        visuals.SetParent(tab.TabIcon.Object.Parent, keepWorldPlacement: false);
         visuals.Active = true;
         mainMenuController.RefreshRoostering();
     }
@@ -81,9 +88,6 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     protected override void OnLateUpdate()
     {
-        if (item == null) return;
-        if (Time.Now > hidesAt || kestrineTime.Timestamp >= item.ExpiryTime) Hide();
-        else if (uiContainer.GetScreen<MainMenu>() is { } menu && menu && menu.FindTab(MainMenuModel.Tab.Shop) is { } tab)
-            visuals.Position = visuals.Position with { X = tab.TabIcon.Object.Position.X };
+        if (item != null && (Time.Now > hidesAt || kestrineTime.Timestamp >= item.ExpiryTime)) Hide();
     }
 }

@@ -31,6 +31,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     string? shopItemToFocusOn;
     bool isBuying;
     List<ShopItemElement> offersWithMusic = [];
+    Rect musicArea;
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement!;
@@ -57,8 +58,9 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     void HandOverMusic(AudioFocusAreaController controller)
     {
         List<ShopItemElement> now = [.. Offers.Where(static element => element.HasMusic)];
-        if (now.SequenceEqual(offersWithMusic)) return;
-        offersWithMusic = now;
+        // In a window of another size, the band in which offers are heard lies elsewhere.
+        if (now.SequenceEqual(offersWithMusic) && musicArea == Rect.ScreenArea) return;
+        (offersWithMusic, musicArea) = (now, Rect.ScreenArea);
         controller.Setup(now);
     }
 
@@ -66,6 +68,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         isBuying &= purchaseHandler.IsBuying;
+        if (State == ScreenState.Active && shopScreenAudioController && musicArea != Rect.ScreenArea)
+            HandOverMusic(shopScreenAudioController);
         AllowPreviews(State == ScreenState.Active && !isBuying && !gameCanvas.HasActiveDialogLayerChildren);
     }
 

@@ -120,8 +120,9 @@ public sealed class ShufflePlayController
     /// <summary>Now and then an event has a song to offer. Otherwise the pickers have their turn, by weight.</summary>
     BeatmapTO? CalculateNext()
     {
+        var before = (model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap)?.template;
         var offered = userLiveOpsEvents.FindNextBeatmapsToOfferInShuffle(Random)?.FindAll(song =>
-            !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song));
+            !model.RecentlySeenBeatmaps.Exists(seen => seen.template == song) && !ShufflePlayPickers.AreEditionsOfOneSong(song, before));
         return offered is { Count: > 0 } ? userBeatmaps.GetOwnedBeatmap(offered[Random.Range(0, offered.Count)]) : pickers.Pick(Random);
     }
 

@@ -28,6 +28,7 @@ public class GameAutoRunner
     public void Start()
     {
         Failure = null;
+        GameLogging.HideConsoleOnError();
         runEnumerator = RunToTheEnd();
         var started = Routine.Start(runEnumerator);
         if (Running) runCoroutine = started;
@@ -78,8 +79,6 @@ public class GameAutoRunner
     /// <summary>For a film: no tool shows itself unasked.</summary>
     protected static void ClearPicture()
     {
-        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
-        ErrorHandling.ShowsConsole = false;
         if (Resolve<PerformanceMonitor>() is { } monitor)
         {
             monitor.EnableAutoShow(false);

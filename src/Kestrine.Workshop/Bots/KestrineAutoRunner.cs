@@ -62,23 +62,29 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         }
         while (Running && (PlaysForever || !TestAutoRunnerComplete()))
         {
-            yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue);
-            if (wanted.AutomaticallyOpenChests && wanted.TargetType != KestrineAutoRunnerTargetType.AllChestSlotsFull)
-                yield return ForceOpenRecordBoxes();
-            if (FindSongToPlay() is not { } song)
-            {
-                yield return null;
-                continue;
-            }
-            ResolveFromFrontendContext<PlaySongScreenController>()!.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
-            yield return ShortPause();
-            yield return EnterSong();
-            yield return PlaySongToEnd();
-            yield return MoveFromResultsToHomescreen();
+            var session = SessionContext.Current;
+            // What a round knows of boxes and songs is the session's.
+            yield return new RoutineDriver(PlayRound(wanted), isOver: () => SessionContext.Current != session);
+            yield return null;
         }
         yield return NavigateToDestination(wanted.EndDestination);
         yield return ShortPause();
         Stop();
+    }
+
+    /// <summary>Opens what there is, and plays a song.</summary>
+    IEnumerator PlayRound(KestrineAutoRunnerSetup wanted)
+    {
+        Time.Scale = wanted.SpeedMultiplier;
+        yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue);
+        if (wanted.AutomaticallyOpenChests && wanted.TargetType != KestrineAutoRunnerTargetType.AllChestSlotsFull)
+            yield return ForceOpenRecordBoxes();
+        if (FindSongToPlay() is not { } song) yield break;
+        ResolveFromFrontendContext<PlaySongScreenController>()!.SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        yield return ShortPause();
+        yield return EnterSong();
+        yield return PlaySongToEnd();
+        yield return MoveFromResultsToHomescreen();
     }
 
     public override void Stop()

@@ -1,4 +1,5 @@
 using Kestrine.Game.App;
+using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Console;
 using Quillon.UI.Console;
 using Quillon.UI.Console.Plugins;
@@ -17,7 +18,7 @@ public sealed class ConsoleFeature : Feature
         var console = ZephConsole.Start(visible: false);
         ZephCToggleOnKey.RegisterToConsole();
         ZephCVisibleOnPress.RegisterToConsole();
-        ZephCEmail.RegisterToConsole("", "");
+        ZephCEmail.RegisterToConsole("", "")!.PostFormatter = static text => $"{DescribeGame()}\n\n{text}";
         ZephConsole.AddMenu("Screenshot", TakeScreenshot);
         ZephCKeyBinding.BindDown([Key.F1], static () => ZephCKeyBinding.Instance!.ToggleShowBindings(), "What the keys do");
         ZephCKeyBinding.BindDown([Key.F12], TakeScreenshot, "Screenshot");
@@ -27,6 +28,10 @@ public sealed class ConsoleFeature : Feature
         if (Assets.Load<Template>("workshop/console/window") is { } window)
             console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
     }
+
+    /// <summary>Whose log it is, and of which version.</summary>
+    static string DescribeGame() => $"Kestrine {AppConfig.AppVersion}"
+        + (GameAutoRunner.Resolve<UserBasicInfo>() is { } player ? $", player {player.Name} ({player.Clide})" : "");
 
     /// <summary>Of the game, not of the console.</summary>
     static void TakeScreenshot()

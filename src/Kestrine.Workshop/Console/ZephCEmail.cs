@@ -58,7 +58,7 @@ public sealed class ZephCEmail : Component
         if (report.Folder is not { } folder) yield break;
         report.Share();
         var to = GetSavedEmail() is { Length: > 0 } saved ? saved : To;
-        Engine.Platform.OpenAddress($"mailto:{to}?{URLPart("subject=", Subject)}{URLPart("&body=", "The log is in " + folder)}");
+        Engine.Platform.OpenAddress($"mailto:{to}?{URLPart("subject=", Subject)}{URLPart("&body=", Finish("The log is in " + folder))}");
         Logger.Info("The log is in " + folder);
     }
 
@@ -71,8 +71,10 @@ public sealed class ZephCEmail : Component
         LogEntry entry = default;
         foreach (var index in indices)
             if (Logger.Ring.TryRead(index, ref entry)) text.Append(Formatter(entry));
-        return PostFormatter?.Invoke(text.ToString()) ?? text.ToString();
+        return Finish(text.ToString());
     }
+
+    string Finish(string text) => PostFormatter?.Invoke(text) ?? text;
 
     public static string DefaultFormatter(LogEntry entry) =>
         $"{entry.timestamp:HH:mm:ss.fff} - {entry.channel} {entry.level} {entry.message}\n";

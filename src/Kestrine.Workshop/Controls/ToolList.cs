@@ -1,3 +1,5 @@
+using Kestrine.Screens.Boxes;
+
 namespace Kestrine.Workshop.Controls;
 
 /// <summary>What every panel of the tools is made of: controls, one below another, or beside another in a row.</summary>
@@ -15,6 +17,14 @@ public sealed class ToolList : Component
         button.SetText(text);
         button.AddListener(pressed);
         return button;
+    }
+
+    public void BoxButton(GachaBoxTemplate box, Action pressed)
+    {
+        var button = Add<UIButtonText>("box_button");
+        button.SetText(box.idLabel);
+        button.AddListener(pressed);
+        button.Object.GetInChildren<GachaBox2DElement>()!.Setup(box);
     }
 
     public ToolDropDown DropDown(IReadOnlyList<string> options, Action<int>? chosen = null)

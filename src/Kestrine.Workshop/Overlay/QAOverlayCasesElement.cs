@@ -13,6 +13,9 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         ("1 day", TimeSpan.FromDays(1)), ("1 month", TimeSpan.FromDays(31)),
     ];
 
+    /// <summary>Boxes that are one press away.</summary>
+    [Authored] uint caseA = 1, caseB = 1;
+
     [Inject] readonly UserDebugData userDebugData = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
 
@@ -28,13 +31,18 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         search.Changed += boxes.Search;
         controls.Button("Fill it", () =>
         {
-            if (HasChoice(boxes)) Cheat(CheatType.ForceGachaBox, (int)gachaBoxes[boxes.Selected].id);
+            if (HasChoice(boxes)) Fill(gachaBoxes[boxes.Selected]);
         });
-        clock = controls.Status();
         var row = controls.Row();
+        foreach (var id in (uint[])[caseA, caseB])
+            if (Array.Find(gachaBoxes, box => box.id == id) is { } quick) row.BoxButton(quick, () => Fill(quick));
+        clock = controls.Status();
+        row = controls.Row();
         foreach (var (text, span) in skips) row.Button(text, () => Cheat(CheatType.SkipTime, (int)span.TotalMinutes));
         eventBus.AddListener<TimeCheatEvent>(_ => Refresh(), Object);
     }
+
+    void Fill(GachaBoxTemplate box) => Cheat(CheatType.ForceGachaBox, (int)box.id);
 
     protected override void Refresh()
     {

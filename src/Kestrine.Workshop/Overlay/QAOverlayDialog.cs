@@ -6,6 +6,7 @@ namespace Kestrine.Workshop.Overlay;
 public sealed class QAOverlayDialog : UIScreen
 {
     [Inject] readonly CheatRunner cheats = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
 
     [Authored] MenuTabButton defaultTab = null!;
     [Authored] MenuTabButton[] tabs = [];
@@ -13,6 +14,8 @@ public sealed class QAOverlayDialog : UIScreen
     [Authored] SceneObject[] panels = [];
     [Authored] OverlayWidget widget = null!;
     [Authored] TamberText report = null!;
+    /// <summary>Beside the round button, also while the panels are hidden.</summary>
+    [Authored] DebugOverlayScreenTextElement quality = null!;
 
     public OverlayWidget Widget => widget;
     public override bool ShouldLockInteractionDuringTransition => false;
@@ -33,6 +36,14 @@ public sealed class QAOverlayDialog : UIScreen
         }
         widget.SetCloseCallback(OnClose);
         cheats.Reported += Show;
+        ShowQuality();
+    }
+
+    /// <summary>A coarse picture that somebody chose stays after a restart, and looks like a fault by then.</summary>
+    public void ShowQuality()
+    {
+        var settings = deviceSettings.Developer;
+        quality.Setup(settings.ScalingOverride_OverrideTargetDPI.Value ? $"{settings.ScalingOverride_OverrideTargetDPIValue.Value:0} dpi" : "");
     }
 
     protected override void OnDestroyed()

@@ -9,7 +9,11 @@ public sealed class QAOverlayIAPElement : QAOverlayElement
 
     TamberText purchases = null!;
 
-    protected override void Setup(ToolList controls) => purchases = controls.Status();
+    protected override void Setup(ToolList controls)
+    {
+        purchases = controls.Status();
+        controls.Button("Look again", Refresh);
+    }
 
     protected override void Refresh() => purchases.SetLocalisedText(string.Join('\n', [
         $"Most common price tier: {RequireModeSpendHandle.CalculateMode(profileTO.recentIAPs)}",

@@ -8,12 +8,13 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     TamberText song = null!;
-    UIToggle allFlawless = null!;
+    UIToggle allFlawless = null!, slowPlayback = null!;
 
     static DiContainer? RhythmGameContainer => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
     static GameController? GameController => RhythmGameContainer?.Resolve<GameController>();
 
     PlayerPrefKeyItem<bool> AllFlawless => deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless;
+    PlayerPrefKeyItem<bool> SlowPlayback => deviceSettings.Developer.DebugSettings_RhythmGameSlowPlayback;
 
     protected override void Setup(ToolList controls)
     {
@@ -29,17 +30,20 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
             play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
             play.SkipToEndOfSong();
         }));
-        allFlawless = controls.Toggle("Notes play themselves, flawlessly", AllFlawless.Value, isOn =>
-        {
-            if (isOn != AllFlawless.Value) AllFlawless.Value = isOn;
-        });
+        allFlawless = Switch("Notes play themselves, flawlessly", AllFlawless);
+        slowPlayback = Switch("The song plays slowly", SlowPlayback);
         row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
+
+        UIToggle Switch(string text, PlayerPrefKeyItem<bool> setting) => controls.Toggle(text, setting.Value, isOn =>
+        {
+            if (isOn != setting.Value) setting.Value = isOn;
+        });
     }
 
     protected override void Refresh()
     {
         // Bots and whoever writes a chart switch it, too.
-        allFlawless.IsOn = AllFlawless.Value;
+        (allFlawless.IsOn, slowPlayback.IsOn) = (AllFlawless.Value, SlowPlayback.Value);
         if (RhythmGameContainer?.Resolve<GameSetup>()?.BeatMap is { Song: { } played } beatmap)
             song.SetLocalisedText(
                 $"{Lang.Tran(played.SongTitleLoc)}, song {played.id}, beatmap {beatmap.id}, {beatmap.BeatmapVariantReference?.idLabel}");

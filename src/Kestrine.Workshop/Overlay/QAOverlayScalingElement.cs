@@ -34,9 +34,14 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
             densities.Button(
-                option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture), () => Change(() => features.OverrideDPIOption(option)));
+                option.DPI.ToString(option.Default ? "0 dpi, usual" : "0 dpi", CultureInfo.InvariantCulture),
+                () => Change(() => features.OverrideDPIOption(option)));
         controls.Toggle("No cap on the frame rate", Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
-        controls.Button("As configured", () => Change(features.ResetToDefaults));
+        controls.Button("As configured", () => Change(() =>
+        {
+            features.OverrideDPIOption(null);
+            features.ResetToDefaults();
+        }));
     }
 
     protected override void Refresh() =>
@@ -48,6 +53,7 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
     {
         change();
         Refresh();
+        Object.GetInParents<QAOverlayDialog>()!.ShowQuality();
         cheats.Say("From the next song on");
     }
 }

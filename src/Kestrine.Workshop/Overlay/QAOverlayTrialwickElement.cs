@@ -9,7 +9,7 @@ public sealed class QAOverlayTrialwickElement : QAOverlayElement
 
     TamberText downloadDate = null!;
     ToolDropDown configs = null!;
-    IReadOnlyList<string> names = [];
+    Routine? reading;
 
     protected override void Setup(ToolList controls)
     {
@@ -22,9 +22,19 @@ public sealed class QAOverlayTrialwickElement : QAOverlayElement
 
     void List()
     {
-        names = testRuns?.List() ?? [];
-        configs.Setup(names);
-        downloadDate.SetLocalisedText(testRuns == null ? "This run has no scripted tests." : $"Tests of {testRuns.CreationTime:R}");
+        reading?.Stop();
+        reading = Routine.Start(Read());
+    }
+
+    /// <summary>They may have to be downloaded first.</summary>
+    System.Collections.IEnumerator Read()
+    {
+        downloadDate.SetLocalisedText(testRuns == null ? "This run has no scripted tests." : "Reading the tests…");
+        if (testRuns == null) yield break;
+        yield return testRuns.Refresh();
+        if (!configs) yield break;
+        configs.Setup(testRuns.Names);
+        downloadDate.SetLocalisedText($"Tests of {testRuns.CreationTime:R}");
     }
 
     void Run()
@@ -34,7 +44,7 @@ public sealed class QAOverlayTrialwickElement : QAOverlayElement
         else
         {
             Close();
-            testRuns.Start(names[configs.Selected]);
+            testRuns.Start(testRuns.Names[configs.Selected]);
         }
     }
 }

@@ -45,6 +45,9 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     /// <summary>Whether a play shows what its author wants to know, or is filmed without.</summary>
     [Authored] UIButton recordButton = null!;
     [Authored] TamberText recordText = null!;
+    /// <summary>Whether a play fills the device's screen, or has the shape of most phones.</summary>
+    [Authored] UIButton aspectRatioButton = null!;
+    [Authored] TamberText aspectRatioText = null!;
     [Authored] TamberText ipAddressText = null!;
     [Authored] SceneObject beatmappingTitle = null!;
     [Authored] SceneObject marketingTitle = null!;
@@ -65,7 +68,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         searchField.Changed += SearchTextEntered;
         songFilterButton.AddListener(SongFilterPressed);
-        recordButton.AddListener(RecordPressed);
+        recordButton.AddListener(() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord));
+        aspectRatioButton.AddListener(() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio));
         restartButton.AddListener(() => restart.Dispatch(default));
         marketingStartButton.AddListener(MarketingStart);
         langButton.AddListener(LangPressed);
@@ -79,7 +83,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         var isForFilms = beatmapSongListType == BeatmapSongListType.MarketingAutoRun;
         beatmappingTitle.Active = beatmappingTools.Active = !isForFilms;
         marketingTitle.Active = marketingTools.Active = isForFilms;
-        ShowRecord();
+        ShowSwitches();
         SetMarketingLabels();
         coroutineRunner.StartCoroutine(ShowAddress());
         // The list is never silent: what was played last goes on, or the first song introduces itself.
@@ -99,15 +103,18 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         if (this) ipAddressText.SetLocalisedText($"{address.Result}:{ReaperService.DefaultPort}");
     }
 
-    void RecordPressed()
+    void Flip(PlayerPrefKeyItem<bool> setting)
     {
-        Record.Value = !Record.Value;
-        ShowRecord();
+        setting.Value = !setting.Value;
+        ShowSwitches();
     }
 
-    PlayerPrefKeyItem<bool> Record => deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord;
-
-    void ShowRecord() => recordText.SetLocalisedText(Record.Value ? "Video" : "Debug");
+    void ShowSwitches()
+    {
+        var settings = deviceSettings.Developer;
+        recordText.SetLocalisedText(settings.DebugSettings_BeatmapDeviceRecord.Value ? "Video" : "Debug");
+        aspectRatioText.SetLocalisedText(settings.DebugSettings_BeatmapDeviceAspectRatio.Value ? "Device" : "9:16");
+    }
 
     public override void Enter(Action? onTransitionComplete = null)
     {

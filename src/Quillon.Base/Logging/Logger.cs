@@ -43,23 +43,29 @@ public static class Logger
 
     public static void Clear() => Ring.Clear();
 
+    // Errors record their call stack, and their codes are made from it; any entry may have to say where it comes from. So no frame may vanish.
+
     // Messages written by hand
 
     /// <summary>An empty buffer from the ring's pool. The method that ends the message takes it back.</summary>
     public static CharArray Start => Ring.GetCharArray;
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void EndMessage(
         CharArray message, LogLevel level, string? channel, LogSource source = LogSource.Direct, int errorCode = 0,
         Exception? exception = null, int skipStackFrames = 1) =>
         Ring.EndMessageInternal(message, level, channel, source, errorCode, exception, skipStackFrames + 1);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Debug(CharArray message, string? channel = null) => End(message, LogLevel.Debug, channel);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Info(CharArray message, string? channel = null) => End(message, LogLevel.Info, channel);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Log(CharArray message, string? channel = null) => End(message, LogLevel.Log, channel);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Warn(CharArray message, string? channel = null) => End(message, LogLevel.Warn, channel);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Warn(CharArray message, int errorCode, string? channel = null) => End(message, LogLevel.Warn, channel, errorCode);
-
-    // Errors record their call stack, and their codes are made from it: no frame may vanish.
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Error(CharArray message, int errorCode, string? channel = null) => End(message, LogLevel.Error, channel, errorCode);
@@ -70,9 +76,13 @@ public static class Logger
 
     // Values
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Debug(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Debug, null);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Info(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Info, null);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Log(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Log, null);
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Warn(params ReadOnlySpan<object?> values) => End(Start.WriteValues(values), LogLevel.Warn, null);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
@@ -81,19 +91,24 @@ public static class Logger
 
     // Values on a channel
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void DebugCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Debug, channel);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void InfoCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Info, channel);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void LogCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Log, channel);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void WarnCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Warn, channel);
 
     /// <summary>An error that the game survives. By its code the remote log takes it all the same.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public static void WarnWithCode(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Warn, channel, errorCode);
 

@@ -28,6 +28,10 @@ public sealed record ObjectFinderUtilsDynamicPath(string StringPath, List<Dynami
         return new(fullpath, [.. rest.Split('/', StringSplitOptions.RemoveEmptyEntries).Select(piece => CreatePart(piece, usual))]);
     }
 
+    /// <summary>For tools that know names and "..." only: no character has another meaning, all is found, and nothing has an empty name.</summary>
+    public static ObjectFinderUtilsDynamicPath CreatePlainPath(string path) => new(path, [.. path.Split('/').Select(static piece =>
+        new DynamicPathPart(piece == "..." ? null : piece, piece == "...", null, null, ObjectFinderSearchType.All))]);
+
     static DynamicPathPart CreatePart(string piece, ObjectFinderSearchType usual)
     {
         var type = TakeSearchType(piece, usual, out var name);

@@ -7,15 +7,23 @@ sealed class ZephConsoleView(ZephConsole console)
     static readonly Color menuColor = new(0.8f, 0.6f, 0);
     static readonly ConsoleMenu[] toolbar = Enum.GetValues<ConsoleMenu>();
 
+    /// <summary>What lies above and below the first line in sight, for whoever drags: nobody knows how high all lines are.</summary>
+    const double Room = 1_000_000;
+
     readonly List<int> cachedLogs = [];
-    /// <summary>Beyond the end: it follows.</summary>
-    double scrollPosition = double.MaxValue;
+    /// <summary>Of those in sight, as far as they were measured.</summary>
+    readonly Dictionary<int, float> heights = [];
+    /// <summary>The first in sight, and how much of it lies above.</summary>
+    int first;
+    float hidden;
+    float lastWidth;
+    bool follows = true;
     (object?, LogLevel, string) cachedFor;
     /// <summary>What comes from here on wasn't looked at yet.</summary>
     int nextLog;
     LogEntry entry;
 
-    public void Follow() => scrollPosition = double.MaxValue;
+    public void Follow() => follows = true;
 
     public void Draw(QuickGui gui)
     {
@@ -43,22 +51,52 @@ sealed class ZephConsoleView(ZephConsole console)
     void DrawLog(QuickGui gui)
     {
         UpdateCache();
-        var follows = scrollPosition == double.MaxValue;
         if (!follows && gui.Button("Scroll to bottom", menuColor)) Follow();
-        var (room, height) = (gui.RoomLeft, cachedLogs.Count * (double)QuickGui.LineHeight);
-        gui.BeginScroll(ref scrollPosition, height);
-        var showsChannel = ZephConsole.ShowChannel && console.ViewingChannels is not [_];
-        var first = (int)(scrollPosition / QuickGui.LineHeight);
-        gui.Skip(first * (double)QuickGui.LineHeight);
-        for (var i = first; i < cachedLogs.Count && i <= first + room / QuickGui.LineHeight + 1; i++)
+        if (heights.Count > 1000 || gui.Width != lastWidth) heights.Clear();
+        lastWidth = gui.Width;
+        var (room, position) = (gui.RoomLeft, Room);
+        gui.BeginScroll(ref position, 2 * Room);
+        if (position < Room) follows = false;
+        if (follows) FindEnd(gui, room);
+        else Move(gui, (float)(position - Room));
+        gui.Skip(position - hidden);
+        var bottom = -hidden;
+        for (var i = first; i < cachedLogs.Count && bottom < room; i++)
         {
-            if (!Logger.Ring.TryRead(cachedLogs[i], ref entry)) continue;
-            if (gui.Line(entry.GetZephConsoleMessage(showsChannel), entry.GetColorForLevel()))
-                console.OnLogSelected(new(cachedLogs[i]));
+            var height = GetHeight(gui, i);
+            bottom += height;
+            if (gui.Line(Read(i), entry.GetColorForLevel(), height)) console.OnLogSelected(new(cachedLogs[i]));
         }
         gui.EndScroll();
-        if (scrollPosition >= height - room - 1) Follow();
+        if (bottom <= room) Follow();
     }
+
+    /// <summary>From the newest line upwards, as many as there is room for.</summary>
+    void FindEnd(QuickGui gui, float room)
+    {
+        (first, hidden) = (cachedLogs.Count, -room);
+        while (first > 0 && hidden < 0) hidden += GetHeight(gui, --first);
+        hidden = Math.Max(0, hidden);
+    }
+
+    void Move(QuickGui gui, float by)
+    {
+        first = Math.Clamp(first, 0, Math.Max(0, cachedLogs.Count - 1));
+        hidden += by;
+        while (hidden < 0 && first > 0) hidden += GetHeight(gui, --first);
+        while (first < cachedLogs.Count - 1 && hidden >= GetHeight(gui, first)) hidden -= GetHeight(gui, first++);
+        hidden = Math.Max(0, hidden);
+    }
+
+    float GetHeight(QuickGui gui, int place)
+    {
+        if (!heights.TryGetValue(cachedLogs[place], out var height)) heights[cachedLogs[place]] = height = gui.MeasureLine(Read(place));
+        return height;
+    }
+
+    /// <summary>Empty when another thread's entry has just taken its place.</summary>
+    string Read(int place) => Logger.Ring.TryRead(cachedLogs[place], ref entry)
+        ? entry.GetZephConsoleMessage(ZephConsole.ShowChannel && console.ViewingChannels is not [_]) : "";
 
     /// <summary>Only what is new is looked at: there may be 100,000 lines, and a hundred more each second.</summary>
     void UpdateCache()
@@ -69,6 +107,7 @@ sealed class ZephConsoleView(ZephConsole console)
         {
             (cachedFor, nextLog) = (now, 0);
             cachedLogs.Clear();
+            heights.Clear();
         }
         nextLog = Logger.Ring.Find(console.ShouldShow, cachedLogs, nextLog);
 
@@ -78,6 +117,6 @@ sealed class ZephConsoleView(ZephConsole console)
         if (lost == 0) return;
         cachedLogs.RemoveRange(0, lost);
         // What is in sight stays there.
-        scrollPosition -= lost * (double)QuickGui.LineHeight;
+        first = Math.Max(0, first - lost);
     }
 }

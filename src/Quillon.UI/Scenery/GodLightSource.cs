@@ -15,6 +15,8 @@ public sealed class GodLightSource : Component
     [Authored] Material imageEffect = null!;
 
     Vector3 storedPos;
+    /// <summary>Of the layers, those that the main camera showed before.</summary>
+    int takenLayers;
     Camera? mainCam, godCam;
     RenderTexture? rt;
     GodExtrusionCameraEffect? camEffect;
@@ -38,6 +40,7 @@ public sealed class GodLightSource : Component
             // The effect shows this frame's.
             (camera.Target, camera.Order) = (rt, main.Order - 1);
         });
+        takenLayers = main.LayerMask & godLayers;
         main.LayerMask &= ~godLayers;
         imageEffect.Properties.Set(texId, rt);
         camEffect = main.Object.Add<GodExtrusionCameraEffect>(effect => (effect.godRT, effect.material) = (rt, imageEffect));
@@ -59,7 +62,7 @@ public sealed class GodLightSource : Component
     {
         if (godCam) godCam.Object.DestroyNow();
         if (camEffect) camEffect.Destroy();
-        if (mainCam) mainCam.LayerMask |= godLayers;
+        if (mainCam) mainCam.LayerMask |= takenLayers;
         if (rt) rt.Destroy();
         (godCam, camEffect, mainCam, rt) = (null, null, null, null);
     }

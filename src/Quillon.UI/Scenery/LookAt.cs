@@ -47,10 +47,13 @@ public sealed class LookAt : Component
         return found;
     }
 
+    static SceneObject? FindFirst(SceneObject from, string name) =>
+        from.Name == name ? from : from.Children.Select(child => FindFirst(child, name)).FirstOrDefault(static found => found);
+
     /// <summary>Into its left eye.</summary>
     public void LookAtCharacter(SceneObject character)
     {
-        if (Find(character, leftEyeName) is { } eye) target = eye;
+        if (FindFirst(character, leftEyeName) is { } eye) target = eye;
     }
 
     public void LookAtcamera()

@@ -28,15 +28,21 @@ sealed unsafe class SideLight
         void main()
         {
             vec2 inside = (place - area.xy) / area.zw;
-            vec2 edge = clamp(inside, 0.0, 1.0);
-            float away = length(inside - edge);
-            // Mirrored at the edge, so that no seam is seen there, and slowly, so that only the stage at its border shines there.
-            vec2 from = clamp(edge - (inside - edge) * 0.12, 0.0, 1.0);
+            float away = length(inside - clamp(inside, 0.0, 1.0));
+            // Only the picture's border shines there, with full strength, so that no seam is seen: what lies further in keeps its light.
+            vec2 along = area.z < 1.0 ? vec2(0.0, 1.0) : vec2(1.0, 0.0);
+            vec2 from = mix(step(0.5, inside), inside, along);
+            // Close by it still shows what stands at the border, and blurs along it with the distance.
+            vec2 next = along / vec2(textureSize(picture, 4)) * mix(0.3, 1.3, min(away * 2.5, 1.0));
+            float level = min(2.0 + away * 16.0, 4.0);
             vec3 light = vec3(0.0);
-            for (int x = -1; x <= 1; x++)
-                for (int y = -1; y <= 1; y++)
-                    light += textureLod(picture, from + vec2(x, y) * vec2(0.05, 0.06), 6.0).rgb * float((2 - abs(x)) * (2 - abs(y)));
-            color = vec4(light / 16.0 * 0.6 * exp(-1.0 * away), 1.0);
+            for (int i = -8; i <= 8; i++) light += textureLod(picture, from + next * float(i), level).rgb * float(9 - abs(i));
+            light /= 81.0;
+            // Light that has come far has more colour.
+            float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
+            light = max(mix(vec3(grey), light, 1.0 + 0.5 * min(away, 1.0)), 0.0);
+            // It fades slowly at first: the border mustn't be where it begins to.
+            color = vec4(light * exp(-1.3 * away * away / (away + 0.15)), 1.0);
         }
         """;
     // A screen has too few dark shades for so slow a gradient: grain hides the steps between them.
@@ -53,7 +59,7 @@ sealed unsafe class SideLight
         """;
 
     /// <summary>The light is drawn that small, from the picture halved that often; the shader knows it too.</summary>
-    const int Size = 64, Halvings = 6;
+    const int Size = 64, Halvings = 4;
 
     readonly GL _gl;
     readonly KeptFences? _fences;
@@ -74,7 +80,7 @@ sealed unsafe class SideLight
         (_larger, _smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
         _array = gl.GenVertexArray();
         _sampler = gl.GenSampler();
-        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapNearest);
+        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.SamplerParameter(_sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
         gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);

@@ -62,14 +62,25 @@ static class SpriteLoader
         return picture;
     }
 
-    const int MaxPixels = 64 << 20;
+    const int MaxPixels = 64 << 20, MaxForeignPixels = 16 << 20;
 
-    public static SKBitmap? Decode(ReadOnlySpan<byte> file)
+    /// <param name="maxSide">In pixels. A larger picture is made smaller, if it doesn't take too much to read it.</param>
+    public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
+        if (codec == null) return null;
+        var size = codec.Info.Size;
+        var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));
+        // Some formats can be read small at once.
+        if (scale < 1) size = codec.GetScaledDimensions(scale);
         // A file of a few bytes may promise a picture that no memory holds.
-        return codec == null || (long)codec.Info.Width * codec.Info.Height > MaxPixels
-            ? null : SKBitmap.Decode(codec, new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        if ((long)size.Width * size.Height > (maxSide == int.MaxValue ? MaxPixels : MaxForeignPixels)) return null;
+        var picture = SKBitmap.Decode(codec, new(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        if (picture == null || Math.Max(size.Width, size.Height) <= maxSide) return picture;
+        using (picture)
+            return picture.Resize(
+                picture.Info.WithSize(Math.Max(1, (int)(codec.Info.Width * scale)), Math.Max(1, (int)(codec.Info.Height * scale))),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
     }
 }

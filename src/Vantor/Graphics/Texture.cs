@@ -228,9 +228,12 @@ public partial class Texture : Asset
     }
 
     /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
-    public static Texture? Decode(ReadOnlySpan<byte> file)
+    /// <param name="maxSide">
+    /// For pictures from outside: a larger one is made smaller, and one that would take much memory all the same counts as none.
+    /// </param>
+    public static Texture? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
     {
-        using var bitmap = SpriteLoader.Decode(file);
+        using var bitmap = SpriteLoader.Decode(file, maxSide);
         return bitmap == null ? null : From(bitmap);
     }
 

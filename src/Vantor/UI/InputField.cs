@@ -153,14 +153,14 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         bool select = Input.IsDown(Key.Shift), control = Input.IsDown(Key.Control);
         var (text, caret, anchor) = (Text, _edit.Caret, _edit.Anchor);
-        if (_keys.IsStruck(Key.Left)) _edit.Step(false, control, select);
-        if (_keys.IsStruck(Key.Right)) _edit.Step(true, control, select);
+        for (var strikes = _keys.CountStrikes(Key.Left); strikes > 0; strikes--) _edit.Step(false, control, select);
+        for (var strikes = _keys.CountStrikes(Key.Right); strikes > 0; strikes--) _edit.Step(true, control, select);
         if (_keys.IsStruck(Key.Home)) _edit.MoveTo(control ? 0 : _edit.LineStart(caret), select);
         if (_keys.IsStruck(Key.End)) _edit.MoveTo(control ? text.Length : _edit.LineEnd(caret), select);
         if (Multiline && _label && _keys.IsStruck(Key.Up)) MoveLine(1, select);
         if (Multiline && _label && _keys.IsStruck(Key.Down)) MoveLine(-1, select);
-        if (_keys.IsStruck(Key.Backspace)) _edit.Delete(forward: false);
-        if (_keys.IsStruck(Key.Delete)) _edit.Delete(forward: true);
+        for (var strikes = _keys.CountStrikes(Key.Backspace); strikes > 0; strikes--) _edit.Delete(forward: false);
+        for (var strikes = _keys.CountStrikes(Key.Delete); strikes > 0; strikes--) _edit.Delete(forward: true);
         if (control) ReadShortcuts();
         if (Input.WentDown(Key.Escape))
         {
@@ -191,6 +191,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     void Type(string text)
     {
         var accepted = new StringBuilder();
+        // What was copied with its line's end is still one line.
+        if (!Multiline) text = text.TrimEnd('\r', '\n');
         // What is selected makes way.
         var rest = Text.Remove(_edit.Start, _edit.End - _edit.Start);
         var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;

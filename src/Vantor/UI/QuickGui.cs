@@ -16,6 +16,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
     readonly List<Cell> _cells = [], _scrolledCells = [];
     UIRect _window = null!;
+    Cell? _measure;
     int _used, _scrolledUsed, _columns = 1, _column;
     double _y, _scrolledBy, _windowTop, _contentHeight;
     float _dragged, _speed;
@@ -65,8 +66,16 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>True once after it was pressed.</summary>
     public bool Button(string text, Color color) => Take(text, color, new(1, 1, 1, 0.16f), isButton: true).TakeClick();
 
-    /// <summary>A line that can be pressed.</summary>
-    public bool Line(string text, Color color) => Take(text, color, default, isButton: true, height: LineHeight).TakeClick();
+    /// <summary>A line that can be pressed. Whoever measured it sees all of it.</summary>
+    public bool Line(string text, Color color, float height = LineHeight) =>
+        Take(text, color, default, isButton: true, height, isLine: true).TakeClick();
+
+    /// <summary>How high a line is that goes on below its end.</summary>
+    public float MeasureLine(string text)
+    {
+        if (_measure is null) (_measure = new(Object)).Hide();
+        return Math.Max(LineHeight, _measure.Measure(text, Width - 2 * Gap));
+    }
 
     /// <summary>Gives back what stands in it now.</summary>
     public string Field(string text, bool isSecret = false)
@@ -98,19 +107,19 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     public void OnDrag(PointerEvent e) => _dragged += e.Delta.Y / Object.LocalScale.Y;
     public void OnScroll(PointerEvent e) => _dragged -= e.Scroll.Y * 3 * LineHeight;
 
-    Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false)
+    Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false, bool isLine = false)
     {
         var cells = _scrolls ? _scrolledCells : _cells;
         var index = _scrolls ? _scrolledUsed++ : _used++;
         if (index == cells.Count) cells.Add(new(_scrolls ? _window.Object : Object));
         var cell = cells[index];
         var width = (Width - Gap) / _columns - Gap;
-        if (height == 0) height = isButton ? ControlHeight : cell.Measure(text, width);
+        if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
         var y = _scrolls ? _y - _windowTop - _scrolledBy : _y;
-        cell.Show(text, color, background, isButton, isField, new(Gap + _column * (width + Gap), (float)y, width, height));
+        cell.Show(text, color, background, isButton, isField, wraps: !isButton || isLine && height > LineHeight, new(Gap + _column * (width + Gap), (float)y, width, height));
         if (++_column < _columns) return cell;
         (_column, _columns) = (0, 1);
-        _y += height + (height == LineHeight ? 0 : Gap);
+        _y += height + (isLine || height == LineHeight ? 0 : Gap);
         return cell;
     }
 
@@ -140,14 +149,14 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         public float Measure(string text, float width)
         {
             (_label.Wrap, _label.Text) = (true, text);
-            return Math.Max(LineHeight + 1, _label.PreferredTextSize(width - 2 * Gap).Y);
+            return _label.PreferredTextSize(width - 2 * Gap).Y;
         }
 
-        public void Show(string text, Color color, Color background, bool isButton, bool isField, Rect area)
+        public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
         {
             _object.Active = true;
             (_button.Enabled, _background.Color) = (isButton, background);
-            (_label.Wrap, _label.Color, _label.Text) = (!isButton, color, text);
+            (_label.Wrap, _label.Color, _label.Text) = (wraps, color, text);
             (_background.Rect.AnchoredPosition, _background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
             // Another control may stand where they were.
             if (_field) _field.Enabled = isField;

@@ -25,8 +25,9 @@ public abstract class AmongRivals : Home
     protected override void Prepare(DiContainer session)
     {
         Session = session;
-        session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(
-            Config.Root) { Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "league-open"), Value = true });
+        // No lesson lies over it.
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
+            session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
         // Plays bring more songs.
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
@@ -125,14 +126,6 @@ public sealed class RankRises : AmongRivals
 {
     public override float Duration => 3;
     protected override double Score => 0.3;
-
-    /// <summary>No lesson covers it.</summary>
-    protected override void Prepare(DiContainer session)
-    {
-        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
-            session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
-        base.Prepare(session);
-    }
 
     public override void Build()
     {

@@ -199,7 +199,6 @@ public sealed class ShopBubble : Home
     {
         foreach (var dialog in SceneObject.FindAll<ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
         if (time < 4) return;
-        foreach (var bubble in SceneObject.FindAll<ShopBundleMenuTabBubble>())
-            bubble.Object.GetInChildren<UIButton>(includeInactive: true)!.OnTapped();
+        foreach (var bubble in SceneObject.FindAll<UIButton>().Where(static button => button.Name == "Bubble")) bubble.OnTapped();
     }
 }

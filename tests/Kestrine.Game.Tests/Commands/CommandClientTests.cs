@@ -197,6 +197,20 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
+    public void A_record_of_any_kind_has_a_file_of_its_own()
+    {
+        const string name = "folder/answers";
+        ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save(name, new() { code = 7 });
+        Assert.Equal(7, ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name)!.code);
+        ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Delete(name);
+        Assert.Null(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Load(name));
+        // Where a file lies no folder can be made: that is told, and harms nobody.
+        File.WriteAllText(Path.Combine(platform.DataFolder, "taken"), "");
+        ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.Save("taken/answers", new());
+        Assert.False(ProtoItemFilePersistence<Kestrine.Model.Rpc.RpcError>.DoesSaveExist("taken/answers"));
+    }
+
+    [Fact]
     public void When_nothing_can_be_saved_the_player_is_told_once_and_goes_on()
     {
         var client = Start();

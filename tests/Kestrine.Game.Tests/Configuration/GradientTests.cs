@@ -43,6 +43,7 @@ public sealed class GradientTests
         var record = dusk.ToCompactGradientTO();
         Assert.True(record.EqualsCompactGradient(record.ToGradient().ToCompactGradientTO()));
         Assert.True(GradientExtensions.Compare(dusk.ToTO(), dusk.ToTO().ToGradient().ToTO()));
+        Assert.False(record.EqualsCompactGradient(new() { mode = record.mode }));
         dusk.Fixed = true;
         Assert.False(record.EqualsCompactGradient(dusk.ToCompactGradientTO()));
         Assert.False(GradientExtensions.Compare(dusk.ToTO(), GradientExtensions.CreateBlendGradient(Color.White, Color.Black).ToTO()));

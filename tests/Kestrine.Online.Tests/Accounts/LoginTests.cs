@@ -198,6 +198,8 @@ public sealed class LoginTests : EngineTest, IMaintenanceListener, ILoginMigrati
         Assert.Equal("player 25", new QuickLogins().Logins[0].username);
         Assert.Equal(QuickLogins.MAX_LOGINS, new QuickLogins().Logins.Length);
         Assert.Contains("\"2024-03-25T10:15:00Z\"", File.ReadAllText(logins.QuickLoginInfos));
+        File.WriteAllText(logins.QuickLoginInfos, """[null,{"username":"Ada"},null]""");
+        Assert.Equal("Ada", Assert.Single(new QuickLogins().Logins).username);
         foreach (var file in Directory.GetFiles(Path.GetDirectoryName(logins.QuickLoginInfos)!, "l.info*")) File.WriteAllText(file, "{");
         Assert.Empty(new QuickLogins().Logins);
     }

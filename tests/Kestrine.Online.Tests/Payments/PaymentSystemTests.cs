@@ -99,6 +99,16 @@ public sealed class PaymentSystemTests : EngineTest
     }
 
     [Fact]
+    public void A_product_that_has_left_the_game_holds_up_no_purchase()
+    {
+        world.Verdict = ConsumePurchaseResultType.Rejected;
+        Buy(world.Gems);
+        world.Verdict = ConsumePurchaseResultType.Accepted;
+        world.Unclaimed.Add(new() { productId = "gone", purchaseId = "1" });
+        Assert.Equal([world.Gems], Query().Result!.Select(static bought => bought.Product));
+    }
+
+    [Fact]
     public void Looking_for_purchases_waits_for_the_one_under_way()
     {
         Assert.Null(Await<Response>(answer => System.Initialise(answer), static answer => answer.Finished).Error);

@@ -47,6 +47,8 @@ public sealed class BinaryPatchTests
             BinaryDiff.Join(Limit + 1, [(0, Limit + 1, 0)], [], new byte[Limit + 1]),
             BinaryDiff.Join(long.MaxValue, [(0, 1, 0)], [], [1]), BinaryDiff.Join(4, [(5, 0, 0)], new byte[5], []),
             BinaryDiff.Join(4, [(-1, 5, 0)], [], new byte[5]), BinaryDiff.Join(4, [(0, 4, 0)], [], [1]),
+            // They pack into some hundred bytes, and would keep a processor busy for long.
+            BinaryDiff.Join(4, [.. Enumerable.Repeat((0L, 0L, 0L), 100_000), (4, 0, 0)], new byte[4], []),
         })
             Assert.ThrowsAny<Exception>(() => Apply(damaged));
     }

@@ -169,6 +169,58 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
 
     int[] Codes() => [.. commands.Select(command => command.Error?.code ?? 0)];
 
+    [Theory]
+    [InlineData("batch header", -1, -1, -1)]
+    [InlineData("header", -1, 0, 0)]
+    public void An_answer_that_cannot_be_read_ends_its_commands(string what, params int[] codes)
+    {
+        Connect();
+        answer = batch =>
+        {
+            var all = AnswerAll(batch);
+            if (what == "header") all.responses[0].header = [0xFF];
+            else all.batchHeader = [0xFF];
+            return all;
+        };
+        Send(3);
+        Assert.Equal(codes, Codes());
+        answer = AnswerAll;
+        Send(1);
+        Assert.Equal("0", commands[0].output);
+    }
+
+    [Fact]
+    public void Whoever_raises_at_their_answer_takes_nobody_along()
+    {
+        Connect();
+        commands = [.. Enumerable.Range(0, 3).Select(i => new ExampleGetCommand($"{i}"))];
+        commands[0].OnSuccess = static () => throw new DivideByZeroException();
+        foreach (var command in commands) service.Execute(command);
+        FramesUntil(() => !service.Sending);
+        Assert.Equal(["0", "1", "2"], commands.Select(static command => command.output));
+        // The game begins a new session by it.
+        Assert.Contains(nameof(DivideByZeroException), Assert.Single(TakeErrors()).Message);
+    }
+
+    [Fact]
+    public void A_server_is_not_given_up_while_the_player_must_go_on()
+    {
+        Connect();
+        var isPlaying = true;
+        services.MustGoOn = () => isPlaying;
+        services.Config.NetConfig!.retryTimeoutMsecs = 2000;
+        gateway.Dispose();
+        var question = new ExampleGetCommand("played");
+        service.Execute(question);
+        for (var end = DateTime.UtcNow.AddSeconds(5); DateTime.UtcNow < end; Thread.Sleep(1)) Frames();
+        Assert.Empty(heard);
+        Assert.True(question.IsExecuting);
+        isPlaying = false;
+        FramesUntil(() => heard.Count > 0);
+        Assert.Equal(["offline"], heard);
+        Assert.True(question.isOffline);
+    }
+
     [Fact]
     public void An_error_that_nobody_expected_ends_all_calls()
     {
@@ -245,6 +297,17 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         FramesUntil(() => batches.Count == 1 && service.NumRequestsQueued == 1);
         Frames(310);
         Assert.Equal(0, service.NumRequestsQueued);
+
+        // Also one that was handed in before the failure.
+        FramesUntil(() => !service.Sending);
+        answer = batch => new() { id = batch.id, error = new() { code = 42 } };
+        service.Execute(new ExampleGetCommand(""));
+        Frames();
+        service.Queue(new ExampleAuditCommand("meanwhile"));
+        FramesUntil(() => service.NumRequestsPending == 1);
+        answer = AnswerAll;
+        Frames(310);
+        FramesUntil(() => !service.Sending);
     }
 
     [Fact]

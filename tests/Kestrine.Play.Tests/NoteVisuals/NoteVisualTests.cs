@@ -140,6 +140,29 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
     }
 
+    [Theory]
+    [InlineData(FlickDirection.Left)]
+    [InlineData(FlickDirection.Up)]
+    [InlineData(FlickDirection.RightDown)]
+    public void An_arrow_fits_a_short_tile(FlickDirection direction)
+    {
+        Prepare(Chart(Tap(4, 2, direction), Tap(4.25f, 2), Tap(8, 2, direction)));
+        var crowded = LengthOnTrack(Notes.Interactions[0], 1.9);
+        Assert.Equal(1.4f * Notes.Interactions[0].VisualHeight, crowded, 0.01f);
+        Assert.True(crowded < LengthOnTrack(Notes.Interactions[2], 3.9));
+
+        float LengthOnTrack(Interaction swipe, double time)
+        {
+            Show(time);
+            var arrow = swipe.Visual!.Object.Find("ArrowPlace")!;
+            var mesh = arrow.GetInChildren<RhythmGameMeshElement>()!;
+            var turn = Quaternion.CreateFromYawPitchRoll(mesh.Object.LocalAngles.Y * MathF.PI / 180, 0, 0);
+            var places = mesh.MeshRenderer.SharedMesh!.Vertices.Span.ToArray()
+                .Select(vertex => Vector3.Transform(vertex.Position, turn).Z).ToArray();
+            return (places.Max() - places.Min()) * arrow.LocalScale.Z;
+        }
+    }
+
     [Fact]
     public void A_missed_ribbon_shows_which_way_to_swipe()
     {
@@ -268,5 +291,30 @@ public sealed class NoteVisualTests : PlayTest
             }
         }
         Assert.Equal(0, allocated);
+    }
+
+    sealed class SlowServer : IStreamableImageController
+    {
+        public Action<Texture?> Answer { get; private set; } = static _ => { };
+        public bool TestImageDownloaded(StreamableImage image) => false;
+        public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => Answer = onLoaded;
+        public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
+    }
+
+    /// <summary>They are made while the play loads, and it doesn't wait for long.</summary>
+    [Fact]
+    public void An_events_picture_that_comes_late_still_reaches_its_tiles()
+    {
+        SlowServer server = new();
+        Container.UnBind<IStreamableImageController>();
+        Container.Bind<IStreamableImageController>().FromInstance(server);
+        Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate { tileIcon = new() };
+        Routine.Start(Get<TileIconFactory>().PreLoadEventTileIcon());
+        Prepare(Chart(Tap(4), Tap(6)));
+        Notes.Interactions[1].SetTotaliseEventTile();
+        server.Answer(new(40, 20));
+        Show(2.5);
+        var tile = SceneObject.FindAll<InteractionTotaliserEventTile3DBendy>().Single();
+        Assert.Equal(20, tile.GetInChildren<RhythmGameSpriteElement>()!.Sprite!.Area.Height);
     }
 }

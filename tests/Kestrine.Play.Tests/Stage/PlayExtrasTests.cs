@@ -45,6 +45,16 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     }
 
     [Fact]
+    public void Of_two_colours_for_a_judgement_the_first_counts()
+    {
+        var rows = Config.TopOfFunnelConfig.FeedbackColoursByScoreType;
+        Model.Play.FeedbackColourByScoreType second = new() { ScoreType = rows[0].ScoreType, Colours = rows[^1].Colours };
+        var before = new RhythmGameColours(Config, null).GetLaneColourForScore(second.ScoreType);
+        Config.TopOfFunnelConfig.FeedbackColoursByScoreType = [.. rows, second];
+        Assert.Equal(before, new RhythmGameColours(Config, null).GetLaneColourForScore(second.ScoreType));
+    }
+
+    [Fact]
     public void A_preset_hides_much_and_tells_once()
     {
         var tweakables = Get<RhythmGameTweakables>();

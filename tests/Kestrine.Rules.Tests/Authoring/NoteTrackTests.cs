@@ -35,6 +35,25 @@ public sealed class NoteTrackTests
         if (fault != null) Assert.Equal(fault, result.GetErrors());
     }
 
+    /// <summary>Working out what it is worth would never end.</summary>
+    [Theory]
+    [InlineData("26:16:100000086.75:1")]
+    [InlineData("26:16:4000000000000000000000:1")]
+    [InlineData("26:NaN:NaN:1")]
+    public void A_note_beyond_the_longest_song_is_refused_with_its_line(string note)
+    {
+        var text = $"far\n;\n120:4;\n2;\n25:4:4.25:1;\n{note};\n0;";
+        Assert.Empty(new CreateBeatmapFromMidi().Create(text, result).Interactions.InteractionData);
+        Assert.Equal((6, $"'{note}' lies outside the song: none is longer than 60 minutes"), (result.Line, result.GetErrors()));
+    }
+
+    [Theory]
+    [InlineData(0, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:101")]
+    [InlineData(1, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:103")]
+    [InlineData(0, "25:8:8.25:90", "24:9:9.25:90", "24:10:10.25:103")]
+    public void A_ribbon_that_swipes_by_itself_is_told(int count, params string[] notes) =>
+        Assert.Equal(count, PlayableChart.GetEarlySwipes(Build(notes)).Count());
+
     [Theory]
     [InlineData("25:4:4.5:20", InteractionType.Tap, FlickDirection.Left)]
     [InlineData("25:4:4.51:20", InteractionType.Drag, FlickDirection.Left)]

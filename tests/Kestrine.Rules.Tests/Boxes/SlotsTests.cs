@@ -21,6 +21,27 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
+    public void A_slot_that_was_taken_out_rests_until_it_comes_back()
+    {
+        Begin();
+        Earn(140);
+        var promised = SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0];
+        Config.CampaignGachaBoxesSettings.slots = Slots[1..];
+        Begin();
+        Get<GachaBoxSystem>().CalculateCampaignSongsAndAllocatedSongs(out var songsToWin, out _);
+        Assert.Contains(promised, songsToWin);
+        Earn(500);
+        Assert.Equal([100, 100, 100], SlotState.slots.Select(slot => slot.currentAmount));
+        Win(Beatmaps);
+        Assert.Equal(3, SlotState.slots.Count);
+
+        Config.CampaignGachaBoxesSettings.slots = Slots;
+        Begin();
+        // Its song is the player's by now.
+        Assert.Null(SlotState.slots[0].gachaBox?.beatmapSelection?.beatmaps.Find(song => song == promised));
+    }
+
+    [Fact]
     public void A_box_opens_when_its_time_has_come()
     {
         Begin();

@@ -102,6 +102,22 @@ public class CosmeticsTests : RulesTest
         Assert.Null(rewards.TryCreateReplacementRewardTemplate(new ProfileIconRewardTemplate(Root) { profileIcon = icons[0] }));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_track_that_leaves_the_game_takes_no_other_choice_with_it(bool areTracksEnabled)
+    {
+        if (!areTracksEnabled) Config.FeatureFlags.TrackSkinsEnabled = null;
+        Give(null, [.. skins.Select(skin => new TrackSkinRewardTemplate(Root) { trackSkin = skin })]).Complete();
+        var chosen = Get<UserTrackSkins>();
+        chosen.Cmd_SetTrackSkinForGenre(Config.SongGenres[0], skins[1]);
+        chosen.Cmd_SetTrackSkinForGenre(Config.SongGenres[1], skins[2]);
+        skinConfig.LiveOpsTrackSkins = [skins[0], skins[2]];
+        StartNextSession();
+        Assert.Equal([skins[0], skins[2]], Config.SongGenres.Take(2)
+            .Select(genre => Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(genre, fallbackToGlobalSkin: false)));
+    }
+
     [Fact]
     public void What_leaves_the_game_is_made_up_for_once()
     {

@@ -75,6 +75,45 @@ public class CalendarTests : EventsTest
         Assert.All(songs, song => Assert.Contains(song, Beatmaps));
     }
 
+    /// <summary>A new round of seasons and of showdowns, a season and an event that come once: what was before keeps its dates and numbers.</summary>
+    [Fact]
+    public void What_is_added_changes_nothing_before_it()
+    {
+        var now = firstDay.AddDays(7 * 30);
+        Install(now);
+        var seasonsBefore = Root.GetDb<LiveOpsSeasonConfig>()!.Seasons.Select(Describe).ToList();
+        var eventsBefore = Installed.Select(row => (row.id, row.idLabel, row.startTime, row.endTime)).ToList();
+
+        var newRound = firstDay.AddDays(7 * 40);
+        var first = CreateSeason(102, newRound, newRound.AddDays(14));
+        first.beginsRound = true;
+        var single = CreateSeason(9000, newRound.AddDays(-7), newRound);
+        single.once = true;
+        seasons.Seasons = [.. seasons.Seasons, first, single];
+        var showdown = Showdown(1002, 7 * 40);
+        showdown.beginsRound = true;
+        events.LiveOpsEvents = [.. events.LiveOpsEvents, showdown, new LiveOpsTotaliserEventTemplate(Root)
+        {
+            id = 90, idLabel = "gala", once = true, startTime = newRound.AddDays(3), endTime = newRound.AddDays(6),
+        }];
+        Install(now);
+
+        var after = Root.GetDb<LiveOpsSeasonConfig>()!.Seasons;
+        Assert.Equal(seasonsBefore[..9], after[..9].Select(Describe));
+        Assert.Equal([(109u, 10, newRound.AddDays(-28), newRound.AddDays(-7)), (9000u, 11, newRound.AddDays(-7), newRound),
+            (110u, 12, newRound, newRound.AddDays(14)), (111u, 13, newRound.AddDays(14), newRound.AddDays(28))],
+            after[9..13].Select(Describe));
+        Assert.Equal(eventsBefore.Where(row => row.startTime < newRound),
+            Installed.Where(row => row.startTime < newRound).Select(row => (row.id, row.idLabel, row.startTime, row.endTime)));
+        Assert.Equal("showdown1002-41", Array.Find(Installed, row => row.id == 1040)!.idLabel);
+        // Only the tour of that weekend is gone.
+        Assert.Equal([5039u, 90, 5041], Installed.OfType<LiveOpsTotaliserEventTemplate>()
+            .Where(row => newRound.AddDays(-7) < row.startTime && row.startTime < newRound.AddDays(14)).Select(row => row.id));
+
+        static (uint, int, DateTime, DateTime) Describe(LiveOpsSeasonTemplate season) =>
+            (season.id, season.seasonNumber, season.startTime, season.endTime);
+    }
+
     [Fact]
     public void A_showdown_has_a_song_of_the_players_own_every_day_and_it_stays_the_same()
     {

@@ -108,6 +108,26 @@ public class PlayTests : BoxesTest
         Do(End(0.6));
     }
 
+    /// <summary>A hold that ends in a swipe is judged at both ends.</summary>
+    [Fact]
+    public void Notes_count_and_not_their_judgements()
+    {
+        RhythmGameEnded_MorvicAudit Play(int taps)
+        {
+            var end = End(0.6, hits: 2 * taps + 1);
+            end.interactionTypeAndCountPerStreakMultiplier = [Count(GameInteractionType.Tap, taps), Count(GameInteractionType.HoldFlick, 1)];
+            return end;
+        }
+
+        InteractionTypeAndCountsPerStreakMultiplier Count(GameInteractionType kind, int count) =>
+            new(Root) { InteractionType = kind, ScoreTypeCounts = [new(Root) { scoreType = ScoreType.A, count = count }] };
+
+        Own();
+        Start();
+        Refuses(ErrorCodes.Validation_HitsDoesNotMatch, Play(taps: 1));
+        Do(Play(taps: 2));
+    }
+
     [Theory]
     [InlineData(double.NaN, -5, 0, 0)]
     [InlineData(-1, int.MaxValue, 0, 1000)]

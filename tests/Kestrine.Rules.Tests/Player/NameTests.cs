@@ -25,6 +25,7 @@ public class NameTests : RulesTest
     [InlineData(" Jo", PlayerNamingUtils.ValidState.Invalid_Characters)]
     [InlineData("Jo ", PlayerNamingUtils.ValidState.Invalid_Characters)]
     [InlineData("Jo\tAnn", PlayerNamingUtils.ValidState.Invalid_Characters)]
+    [InlineData("Jo\nAnn", PlayerNamingUtils.ValidState.Invalid_Characters)]
     [InlineData("Ёлка", PlayerNamingUtils.ValidState.Valid)]
     [InlineData("Jo🎵", PlayerNamingUtils.ValidState.Invalid_Characters)]
     [InlineData("Annabellarosa", PlayerNamingUtils.ValidState.Invalid_TooLong)]
@@ -81,4 +82,22 @@ public class NameTests : RulesTest
             Context, request, answer => result = Context.CmdsExecuter.ExecuteRpcResponse(Context, request, answer.Response!));
         return result.Error;
     }
+
+    /// <summary>In the middle of a name, as on its way to the end.</summary>
+    [Theory]
+    [InlineData("Ada Love", 3, false)]
+    [InlineData("Ada Love", 4, false)]
+    [InlineData("Ada Love", 2, true)]
+    [InlineData("AB C", 1, true)]
+    [InlineData("Ada", 0, false)]
+    [InlineData("Ada", 3, true)]
+    public void A_blank_stands_alone(string name, int at, bool isAllowed)
+    {
+        Assert.Equal(isAllowed, PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, ' '));
+        Assert.False(PlayerNamingUtils.TestIsValidateNameInputCharacter(name, at, '\n'));
+    }
+
+    [Fact]
+    public void What_a_deletion_leaves_is_one_blank_or_none() =>
+        Assert.Equal("Ada Love ", PlayerNamingUtils.RemoveSpareBlanks("  Ada  Love "));
 }

@@ -70,6 +70,10 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
+    public void Without_a_season_no_level_is_for_sale() =>
+        Refuses(ErrorCodes.Season_InvalidBuyLevel, new Season_BuyLevel_MorvicAudit());
+
+    [Fact]
     public void A_bought_level_keeps_the_points_above_the_last_one()
     {
         BeginInSeason();

@@ -31,13 +31,15 @@ public class WishlistTests : BoxesTest
 
     /// <summary>A wishlist box would have nothing to draw then, and pay a consolation instead.</summary>
     [Fact]
-    public void Songs_that_wait_in_another_box_are_no_wishes()
+    public void A_song_that_waits_in_another_box_opens_none()
     {
         Win(Beatmaps.Take(6));
         Begin();
         Earn(SlotAmount);
         var system = Get<LikedBeatmapsSystem>();
         Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]] });
+        // The heart counts all the same: what lies in a closed box is nobody's business.
+        Assert.Equal((1, true), (system.GetTotalNumLikedAndUnownedBeatmaps(), system.AreAllWishesInBoxes()));
         Assert.False(system.HasEnoughLikedSongsToOpen());
         Do(system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1))!);
         Assert.True(system.HasEnoughLikedSongsToOpen());

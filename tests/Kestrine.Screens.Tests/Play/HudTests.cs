@@ -37,6 +37,27 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void Who_writes_charts_sees_no_score()
+    {
+        var records = stage.Get<DeviceSettings>().Developer.DebugSettings_BeatmapDeviceRecord;
+        var usual = AppConfig.AppStartup;
+        (AppConfig.AppStartup, records.Value) = (AppConfig.AppStartupType.Beatmapping, false);
+        try
+        {
+            hud.Setup();
+            stage.Frames(5);
+            Assert.Equal("", TextOf("Score"));
+            records.Value = true;
+            stage.Frames();
+            Assert.Equal("0", TextOf("Score"));
+        }
+        finally
+        {
+            (AppConfig.AppStartup, records.Value) = (usual, true);
+        }
+    }
+
+    [Fact]
     public void The_back_key_pauses_and_goes_on_but_does_nothing_before_the_song()
     {
         var pressed = "";

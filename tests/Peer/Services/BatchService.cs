@@ -9,6 +9,8 @@ public abstract class BatchService(PeerHost host) : IPeerService
 
     public virtual byte[] Answer(Call call)
     {
+        // Another player's command may have been the last one here, or an earlier one of theirs: nobody's time may fall back.
+        if (host.Clock.FollowsCommands && call.Player is { } player) PeerClock.Note(host.Players.Get(player).LastTime);
         var batch = ProtoItem.FromBytes<BatchRequest>(call.Payload);
         BatchResponse answer = new() { id = batch.id, responses = new Response[batch.requests.Length] };
         RpcError? error = null;

@@ -66,8 +66,8 @@ public sealed class GameService : BatchService
     SyncResp Begin(Player player, SyncReq sync)
     {
         var request = sync.startRequest ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The request starts no session");
-        PeerClock.Note(request.timestamp);
-        player.BeginCalendar(Host.Clock.Now());
+        PeerClock.Note(player.LastTime = request.timestamp);
+        player.BeginConfiguration(Host.Clock.Now());
         // Who it is, the ticket says.
         request.SetRoot(player.Root);
         (request.morvicData ??= new(player.Root)).clide = request.clide = player.Id;
@@ -78,6 +78,7 @@ public sealed class GameService : BatchService
         {
             profile = profile, hasClaimableRewards = Host.Tricks.IsLeft("gift"),
             liveOpsEventConfig = player.Root.GetDb<LiveOpsEventConfig>(), liveOpsSeasonConfig = player.Root.GetDb<LiveOpsSeasonConfig>(),
+            allowsCheats = MorvicEnvironment.IsDebug,
         };
     }
 
@@ -86,7 +87,7 @@ public sealed class GameService : BatchService
         if (Host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
         if (request.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit) Host.Tricks.HoldAt("promising");
         var time = request.audit?.timestamp ?? default;
-        PeerClock.Note(time);
+        PeerClock.Note(player.LastTime = time);
         var profile = player.ReadProfile();
         var result = ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time));
         Check(result);
@@ -100,7 +101,7 @@ public sealed class GameService : BatchService
     ExecuteMorvicRpcResp Run(Player player, ExecuteMorvicRpcReq envelope)
     {
         var request = envelope.request ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The envelope holds no request");
-        PeerClock.Note(request.timestamp);
+        PeerClock.Note(player.LastTime = request.timestamp);
         var profile = player.ReadProfile();
         MorvicResultWithEvents? result = null;
         ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));

@@ -33,6 +33,11 @@ Test Scenario: "Settings"
   And set feature flags "SeasonsEnabled" on
   And define [flag] from feature flags "SeasonsEnabled"
   Then test [flag] is "on"
+  And set feature flags "SeasonsEnabled" off
+  And define [flag] from feature flags "SeasonsEnabled"
+  And test [flag] is "off"
+  And define [flag] from feature flags "FailingKeepsStreak"
+  And test [flag] is "off"
   And set ftue flags 1 to 1
   And cheat "Bot/Stop"
   And close all ftue
@@ -43,3 +48,30 @@ Test Scenario: "Settings"
   And set time to 30000 days
   And set language to "de"
   And wait until "play_song_screen/Play" interactive
+
+Test Scenario: "Numbers"
+  Given default start with 12 stars
+  When set language to "de"
+  And wait until "play_song_screen/Play" interactive
+  And define [id] from cms "songconfig.Beatmaps#0.idLabel"
+  And unlock song [id]
+  And set song [id] to diamondplus
+  And set song [id]
+  And wait 1 seconds
+  Then define [score] from active song score
+  And test [score] is "100.000"
+  And define [shown] as text at "play_song_screen/.../Words/Score"
+  And test [shown] is greater than 99999
+
+Test Scenario: "AfterAMonth"
+  Given default start with 12 stars
+  And scenario "popups.AnswerAll"
+  When define [songs] as song total
+  And define [gems] from actual currency "gems"
+  And skip 31 days
+  And restart session
+  And wait 20 seconds
+  Then define [now] as song total
+  And test [now] is greater than [songs] >> "No free song came"
+  And define [now] from actual currency "gems"
+  And test [now] is greater than [gems] >> "Nobody was welcomed back"

@@ -28,6 +28,20 @@ Scenario: "DeclinePack"
   press button "details_dialog/.../Cross" once active
   and wait 500 milliseconds
 
+Scenario: "ChooseFreeSong"
+  press button "free_song_choice/.../Songs/Song.*" once active
+  and wait 500 milliseconds
+  and press button "free_song_choice/.../Take" once active
+  and wait 500 milliseconds
+
+Scenario: "ComeBack"
+  press button "reactivation_dlg/.../Claim" once active
+  and wait 500 milliseconds
+
+Scenario: "EnterVenue"
+  press button "star_milestone_venue_info_dialog/.../Ok" once active
+  and wait 500 milliseconds
+
 Scenario: "AnswerAll"
   register callback "Understand" when "bubble/Bubble" is active on popup layers
   and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
@@ -36,3 +50,6 @@ Scenario: "AnswerAll"
   and register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
   and register callback "TakeReplacement" when "replacement_dialog/.../Ok" is active on popup layers
   and register callback "DeclinePack" when "details_dialog/.../Cross" is active on popup layers
+  and register callback "ChooseFreeSong" when "free_song_choice/.../Take" is active on popup layers
+  and register callback "ComeBack" when "reactivation_dlg/.../Claim" is active on popup layers
+  and register callback "EnterVenue" when "star_milestone_venue_info_dialog/.../Ok" is active on popup layers

@@ -44,6 +44,21 @@ public sealed class StorageTests : EngineTest
     }
 
     [Fact]
+    public void A_changed_byte_costs_no_value_and_an_edited_file_counts()
+    {
+        Prefs.SetInt("a", 1);
+        Prefs.Save();
+        Prefs.SetInt("b", 2);
+        Restart();
+        var sound = File.ReadAllText(PrefsFile);
+        File.WriteAllText(PrefsFile, sound.Replace('1', '7'));
+        Assert.Equal((1, 0), (Prefs.GetInt("a"), Prefs.GetInt("b")));
+        Restart();
+        File.WriteAllText(PrefsFile, sound.Replace('1', '7').TrimEnd());
+        Assert.Equal((7, 2), (Prefs.GetInt("a"), Prefs.GetInt("b")));
+    }
+
+    [Fact]
     public void A_file_that_others_use_is_waited_for_and_never_overwritten()
     {
         Prefs.SetInt("a", 1);

@@ -15,6 +15,22 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
+    public void Pictures_from_outside_come_small_or_not_at_all()
+    {
+        var png = new Texture(300, 30).EncodePng();
+        Assert.Equal((100, 10), Texture.Decode(png, 100) is { } small ? (small.Width, small.Height) : default);
+        Assert.Equal(300, Texture.Decode(png, 400)!.Width);
+        var jpeg = new Texture(1600, 800).EncodeJpeg(50);
+        Assert.InRange(Texture.Decode(jpeg, 200)!.Width, 150, 200);
+
+        // The same few bytes, which now promise a hundred million pixels.
+        System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(16), 10_000);
+        System.Buffers.Binary.BinaryPrimitives.WriteInt32BigEndian(png.AsSpan(20), 10_000);
+        System.Buffers.Binary.BinaryPrimitives.WriteUInt32BigEndian(png.AsSpan(29), System.IO.Hashing.Crc32.HashToUInt32(png.AsSpan(12, 17)));
+        Assert.False(Texture.Decode(png, 400));
+    }
+
+    [Fact]
     public void Pictures_leave_no_pixels_on_the_heap()
     {
         Texture screen = new(540, 960);

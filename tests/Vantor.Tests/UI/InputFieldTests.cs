@@ -58,6 +58,11 @@ public class InputFieldTests : UIFixture
         Assert.Equal(99, _field.Text.Length);
         for (var end = Time.Unscaled + 0.7; Time.Unscaled < end;) Frames(1);
         Assert.InRange(_field.Text.Length, 70, 95);
+        // However long a frame takes.
+        var before = _field.Text.Length;
+        Time.Step = 0.35f;
+        Frames(1);
+        Assert.InRange(before - _field.Text.Length, 8, 12);
     }
 
     [Theory]

@@ -1,13 +1,16 @@
+using System.Text.RegularExpressions;
+
 namespace Kestrine.Baker.Checks;
 
 /// <summary>Boxes, cards and the star road: rows that would look right and give nothing, or everything.</summary>
-sealed class EconomyCheck : ContentCheck
+sealed partial class EconomyCheck : ContentCheck
 {
     /// <summary>The queue of countdowns passes over what is as short as this.</summary>
     static readonly TimeSpan tooShort = TimeSpan.FromSeconds(20);
 
     public override void Run(ContentSet content)
     {
+        foreach (var record in content.Records) CheckAmounts(content, record);
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
         foreach (var box in content.Game.GachaBoxTemplates)
@@ -22,6 +25,17 @@ sealed class EconomyCheck : ContentCheck
             && (bots.botJoinMinWaitSecs < 2 || bots.botJoinMaxWaitSecs < bots.botJoinMinWaitSecs))
             content.Error(bots, "No bot would join: botJoinMinWaitSecs must be 2 or more, and botJoinMaxWaitSecs no less");
     }
+
+    /// <summary>Who paid less than nothing would be paid, and a gift could take something away.</summary>
+    static void CheckAmounts(ContentSet content, ProtoItem record)
+    {
+        foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(static field => field.Element == typeof(int)
+            && Amount().IsMatch(field.Name)))
+            if ((field.IsList ? ((System.Collections.IEnumerable)field.Get(record)!).Cast<int>().DefaultIfEmpty().Min() : (int)field.Get(record)!) is < 0 and var amount)
+                content.Error(record, $"{field.Name} is {amount}, and can't be less than 0");
+    }
+
+    [GeneratedRegex("(cost|costs|price|amount|^count|purchasecount)$", RegexOptions.IgnoreCase)] private static partial Regex Amount();
 
     static void CheckCase(ContentSet content, CaseTemplate card)
     {

@@ -1,7 +1,9 @@
+using Kestrine.Rules.LiveOps;
+
 namespace Kestrine.Baker.Checks;
 
 /// <summary>
-/// Seasons and events that would leave gaps, or never work. Each kind's rows are one round of it, which the game repeats for ever.
+/// Seasons and events that would leave gaps, or never work. Each kind's rows are rounds of it, which the game repeats, and what comes once.
 /// </summary>
 sealed class EventsCheck : ContentCheck
 {
@@ -11,24 +13,50 @@ sealed class EventsCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         CheckSeasons(content, content.Get<LiveOpsSeasonConfig>().Seasons);
-        var kinds = content.Get<LiveOpsEventConfig>().LiveOpsEvents.GroupBy(row => row.GetType()).Select(kind => kind.ToArray())
+        var rows = content.Get<LiveOpsEventConfig>().LiveOpsEvents;
+        var kinds = rows.Where(row => !row.once).GroupBy(row => row.GetType()).Select(kind => kind.ToArray())
             .OrderBy(kind => kind[0].id).ToList();
+        foreach (var row in rows.Where(row => row.once))
+            if (kinds.Find(kind => IsTaken(row.id, kind[0].id)) is [var first, ..])
+                content.Error(row, NeedsOtherNumber(row.idLabel, first.id, first.idLabel));
         foreach (var (kind, next) in kinds.Zip(kinds.Skip(1)))
             if (kind[0] is not LiveOpsSongShuffleEventTemplate && next[0].id < kind[0].id + NumbersOfOneKind)
                 content.Error(
                     next[0],
                     $"{next[0].idLabel} needs an id of {kind[0].id + NumbersOfOneKind} or more: those before are for {kind[0].idLabel} in later weeks");
-        foreach (var row in kinds.SelectMany(kind => kind)) CheckEvent(content, row);
+        foreach (var row in rows) CheckEvent(content, row);
         if (kinds.Exists(kind => kind[0] is LiveOpsLeaderboardEventTemplate)) CheckBots(content);
     }
 
+    static bool IsTaken(uint id, uint firstOfKind) => firstOfKind <= id && id < firstOfKind + NumbersOfOneKind;
+
+    static string NeedsOtherNumber(string label, uint first, string firstLabel) =>
+        $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}: those are for {firstLabel} in later weeks";
+
     static void CheckSeasons(ContentSet content, LiveOpsSeasonTemplate[] seasons)
     {
-        for (var i = 1; i < seasons.Length; i++)
-            if (seasons[i].startTime != seasons[i - 1].endTime)
-                content.Error(seasons[i], $"{seasons[i].idLabel} must begin when {seasons[i - 1].idLabel} ends");
-        if (seasons.Length > 0 && (seasons[^1].endTime - seasons[0].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))
-            content.Error(seasons[^1], "All seasons together must last whole weeks, or there is a gap before they begin again");
+        var regular = Array.FindAll(seasons, static season => !season.once);
+        for (int first = 0, i = 1; i <= regular.Length; i++)
+        {
+            if (i < regular.Length && !regular[i].beginsRound)
+            {
+                if (regular[i].startTime != regular[i - 1].endTime)
+                    content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends");
+                continue;
+            }
+            if ((regular[i - 1].endTime - regular[first].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))
+                content.Error(regular[i - 1], "All seasons of a round must last whole weeks together, or there is a gap before they begin again");
+            first = i;
+        }
+        foreach (var once in seasons.Where(static season => season.once))
+        {
+            if (regular.Length > 0 && IsTaken(once.id, regular[0].id))
+                content.Error(once, NeedsOtherNumber(once.idLabel, regular[0].id, regular[0].idLabel));
+            if (once.endTime <= once.startTime) content.Error(once, $"{once.idLabel} never runs: endTime must lie after startTime");
+            foreach (var around in LiveOpsRounds.Find(regular, once.endTime).Where(run => run.Start < once.startTime && once.endTime < run.End))
+                content.Error(once, $"No season would run from {once.endTime:yyyy-MM-dd} to {around.End:yyyy-MM-dd}: {once.idLabel} must begin"
+                    + $" on {around.Start:yyyy-MM-dd} or end on {around.End:yyyy-MM-dd}, when the season of the round does");
+        }
         foreach (var season in seasons)
         {
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");

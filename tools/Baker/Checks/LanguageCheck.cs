@@ -24,6 +24,8 @@ sealed partial class LanguageCheck : ContentCheck
             var file = Path.Combine(content.Folder, "texts", $"{language.id}.txt");
             foreach (var text in content.Texts.translations)
             {
+                if (Array.Find(text.translations, line => line.key == language.id && OpenValue().IsMatch(line.value)) != null)
+                    content.Add(new(file, FindLine(file, text.id), 1, $"\"{text.id}\" has a [ without its ]: values are written [name]"));
                 var line = text.translations.FirstOrDefault(line => line.key == language.id);
                 var english = text.translations.FirstOrDefault(static line => line.key == "en");
                 if (line is null)
@@ -41,6 +43,8 @@ sealed partial class LanguageCheck : ContentCheck
     static HashSet<string> ValuesIn(string text) => [.. Value().Matches(text).Select(static match => match.Value)];
 
     [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
+
+    [GeneratedRegex(@"\[[^\]]*(\[|$)")] private static partial Regex OpenValue();
 
     static bool IsOfCountry(string culture)
     {

@@ -25,6 +25,8 @@ sealed class PlayCheck : ContentCheck
             if (!config.ScoreTypeNames.Any(name => name.scoreType == hit))
                 content.Error(config, $"ScoreTypeNames has no word for {hit}");
         }
+        CheckColours(content, "FeedbackColoursByScoreType", config.FeedbackColoursByScoreType);
+        CheckColours(content, "FeedbackColoursByScoreTypePerfectAlternative", config.FeedbackColoursByScoreTypePerfectAlternative);
         foreach (var streak in config.StreakMilestones)
         {
             if (streak.ScoringStreakMilestones.Zip(streak.ScoringStreakMilestones.Skip(1))
@@ -33,6 +35,12 @@ sealed class PlayCheck : ContentCheck
             if (streak.ScoringStreakMilestones is not [.., { ShowStreakAsFull: true }])
                 content.Error(streak, "The last streak milestone must set ShowStreakAsFull: there is no next one to fill towards");
         }
+    }
+
+    static void CheckColours(ContentSet content, string list, FeedbackColourByScoreType[] colours)
+    {
+        foreach (var second in colours.GroupBy(row => row.ScoreType).SelectMany(rows => rows.Skip(1)))
+            content.Error(second, $"{list} has two rows for {second.ScoreType}");
     }
 
     static void CheckGrades(ContentSet content)

@@ -5,7 +5,7 @@ public static class AssetBundleUtils
 {
     public const string
         LOG_CHANNEL = "Assets", CATALOGUE_NAME = "assetbundle-catalog", ASSET_BUNDLE_PATH_IN_PROJECT = "AssetBundles",
-        APP_IOS = "iOS", APP_ANDROID = "Android", APP_UNKNOWN = "Unknown";
+        APP_IOS = "iOS", APP_ANDROID = "Android", APP_OSX = "OSX", APP_WINDOWS = "Windows", APP_UNKNOWN = "Unknown";
 
     /// <summary>Of the server; empty until a patch names it.</summary>
     public static string AssetBundleRemoteLocation { get; set; } = "";
@@ -17,7 +17,10 @@ public static class AssetBundleUtils
 
     static string PlatformFolder => AssetBundleManager.RuntimePlatform switch
     {
-        Platform.ANDROID => APP_ANDROID, Platform.IOS => APP_IOS, _ => APP_UNKNOWN,
+        Platform.ANDROID => APP_ANDROID, Platform.IOS => APP_IOS,
+        // Who doesn't play a phone here is what they are.
+        Platform.NA when OperatingSystem.IsMacOS() => APP_OSX, Platform.NA when OperatingSystem.IsWindows() => APP_WINDOWS,
+        _ => APP_UNKNOWN,
     };
 
     internal static string Join(params string[] parts) =>

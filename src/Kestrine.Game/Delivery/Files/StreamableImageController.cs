@@ -13,6 +13,8 @@ public sealed class StreamableImageController(
 {
     const string LOG_CH = "streaming";
     const int MaxSimultaneousImageDownloads = 4;
+    /// <summary>In pixels: as large as the largest window shows one.</summary>
+    const int MaxSide = 2048;
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly ShippedImages shipped = new();
@@ -105,10 +107,10 @@ public sealed class StreamableImageController(
 
     async Task<Texture?> Load(StreamableImage image)
     {
-        if (await Background.Run(() => imageStorage.Read(image.id, static bytes => Texture.Decode(bytes))) is { } kept) return kept;
+        if (await Background.Run(() => imageStorage.Read(image.id, static bytes => Texture.Decode(bytes, MaxSide))) is { } kept) return kept;
         var answer = await Online.Web.Get(image.url, Patience);
         if (!answer.IsOk) return null;
-        var texture = await Background.Run(() => Texture.Decode(answer.Body));
+        var texture = await Background.Run(() => Texture.Decode(answer.Body, MaxSide));
         if (texture) imageStorage.TryStore(answer.Body, image.id);
         return texture;
     }

@@ -239,6 +239,9 @@ public sealed class AppAssetBundleQueue(
         ulong bytes = 0;
         foreach (var entry in downloadQueue.Where(static entry => !entry.IsWaiting).ToArray())
         {
+            // One that is here already ends as it begins, and has had the next ones begun, too.
+            if (IsPaused) return;
+            if (!downloadQueue.Contains(entry)) continue;
             var size = entry.VantorAssetBundle.SizeInBytes;
             if (index > 0 && (index >= MaxNumConcurrentDownloads
                 || !entry.IsDownloading && bytes + size >= MaxNumConcurrentBytesOfDownloadQueue)) return;

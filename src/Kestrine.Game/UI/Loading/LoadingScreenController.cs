@@ -85,15 +85,19 @@ public sealed class LoadingScreenController
             yield break;
         var previous = ActiveLoadingScreen;
         var session = SessionContext.Current;
+        var wasShowing = Showing;
         LoadingScreen? next = null;
         yield return GetLoadingScreenForShowing(
             type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => next = screen);
-        if (!next) yield break;
+        // Somebody may have hidden the one before meanwhile.
+        if (!next || wasShowing && !Showing) yield break;
         ActiveLoadingScreen = next;
         // Or else, with nothing to replace, it could never be hidden.
         Showing = true;
         next.Setup(data);
         yield return next.EnterCoroutine(skipTransitionInAnimation: true);
+        // It may still be on its way in.
+        if (previous) yield return previous.WaitUntilReady();
         if (previous && previous.IsActiveAndEnabled)
             yield return previous.CloseCoroutine(skipTransitionOutAnimation: true);
         DestroyIfForgotten(previous);
@@ -126,6 +130,9 @@ public sealed class LoadingScreenController
             transitioningState = eTransitioningState.TransitioningOut;
             try
             {
+                // One that has just taken another's place is still on its way in.
+                if (ActiveLoadingScreen)
+                    yield return ActiveLoadingScreen.WaitUntilReady();
                 if (ActiveLoadingScreen)
                     yield return ActiveLoadingScreen.CloseCoroutine();
                 DestroyIfForgotten(ActiveLoadingScreen);

@@ -23,6 +23,8 @@ public record struct ShowPopupWithButtonsEvent
     public TamberLangTranslator? ButtonCLoc;
     public Action? ActionC;
     public bool ActionCAfterClose;
+    /// <summary>However the player leaves it, after the button's action.</summary>
+    public Action? OnClose;
     public bool DisableBlurBackground;
     public string? AnalayticsTrackingName;
     public int ErrorCode;

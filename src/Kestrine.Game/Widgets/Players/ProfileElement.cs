@@ -114,11 +114,12 @@ public sealed class ProfileElement : UIElement
 
     void ShowPlayer(SocialPlayer player)
     {
-        // The player themselves may not have chosen a name yet.
-        var isNameless = player.Name.Length == 0 && player == socialPlayers.User;
+        // Somebody may not have chosen a name yet, the player themselves too.
+        var isNameless = player.Name.Length == 0;
         if (usernameLabel)
         {
-            if (isNameless) usernameLabel.SetLoc("player-you");
+            if (isNameless && player == socialPlayers.User) usernameLabel.SetLoc("player-you");
+            else if (isNameless && player.HasLoaded) usernameLabel.SetLoc("player-nameless");
             else usernameLabel.SetLocalisedText(player.Name);
         }
         if (usernameElement) usernameElement.Setup(player);

@@ -1,22 +1,28 @@
+using Kestrine.Game.Widgets.Pictures;
+
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows the covers of many songs, one after another, in no order.</summary>
+/// <summary>Shows the covers of many songs, one after another, in no order: the upper one fades, and the next lies whole below it.</summary>
 public sealed class AlbumArtworkFader : UIElement
 {
-    [Authored] SmoothSwitchSongArtworkElement? artwork = null;
-    /// <summary>At 0, a motion of its template asks for each cover.</summary>
+    [Authored] DynamicContextImage? artworkElementA = null;
+    [Authored] DynamicContextImage? artworkElementB = null;
     [Authored] float secondsEach = 4;
+    [Authored] float fadeOutSecs = 0.3f;
 
     readonly List<SongTemplate> songs = [];
-    int nextIndex;
-    double changesAt;
+    int nextIndex, upperIndex;
+    double fadesAt;
 
     public void Setup(IEnumerable<BeatmapTemplate?> beatmaps)
     {
         songs.Clear();
         songs.AddRange(beatmaps.Select(static beatmap => beatmap?.Song).OfType<SongTemplate>().Distinct());
-        Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(songs));
-        (nextIndex, changesAt) = (0, 0);
+        songs.Shuffle();
+        nextIndex = 0;
+        SetNextArtwork(0);
+        SetNextArtwork(1);
+        (upperIndex, fadesAt) = (0, Time.Now + secondsEach);
     }
 
     /// <summary>Behind the others, which keep their order.</summary>
@@ -27,13 +33,28 @@ public sealed class AlbumArtworkFader : UIElement
 
     protected override void OnUpdate()
     {
-        if (Time.Now >= changesAt) OnTriggerArtworkChange();
+        var (upper, lower) = upperIndex == 0 ? (artworkElementA, artworkElementB) : (artworkElementB, artworkElementA);
+        // Without a picture below it, the upper one stays.
+        if (Time.Now < fadesAt || !upper || !lower || lower.ImageObject is not { Active: true }) return;
+        var faded = (float)(Time.Now - fadesAt) / fadeOutSecs;
+        upper.SetColour(Color.White.WithAlpha(1 - Math.Min(1, faded)));
+        if (faded < 1) return;
+        OnTriggerArtworkChange(upperIndex);
+        (upperIndex, fadesAt) = (1 - upperIndex, Time.Now + secondsEach);
     }
 
-    public void OnTriggerArtworkChange()
+    public void OnTriggerArtworkChange(int artworkIndex) => SetNextArtwork(artworkIndex);
+
+    public void SetNextArtwork(int artworkIndex)
     {
         if (songs.Count == 0) return;
-        changesAt = secondsEach > 0 ? Time.Now + secondsEach : double.MaxValue;
-        if (artwork) artwork.Setup(songs[nextIndex++ % songs.Count]);
+        var artwork = artworkIndex % 2 == 0 ? artworkElementA : artworkElementB;
+        if (artwork)
+        {
+            artwork.SetImage(songs[nextIndex % songs.Count]);
+            artwork.SetColour(Color.White);
+            artwork.Object.SiblingIndex = 0;
+        }
+        nextIndex = (nextIndex + 1) % songs.Count;
     }
 }

@@ -60,7 +60,7 @@ public sealed class VenueElement : UIElement
         }
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
         if (!numSongsUnlockedWithVenue) return;
-        var newSongs = campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
+        var newSongs = campaignSongs.CountSongsToWinInVenue(venue);
         numSongsUnlockedWithVenue.Object.Active = newSongs > 0;
         numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", newSongs));
     }

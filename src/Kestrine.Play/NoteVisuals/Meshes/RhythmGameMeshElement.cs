@@ -104,6 +104,7 @@ public sealed class RhythmGameMeshElement : Component
 
     public float GetScaleForWidth(float width) => widthScale * width / cacheData.MeshOriginalSize.Z;
     public float GetHeightForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.Y;
+    public float GetLengthForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.X;
     /// <summary>At either side of another one, of notes of this width.</summary>
     public float GetReachBeyond(RhythmGameMeshElement other, float width) => (widthScale - other.widthScale) * width / 2;
     public float GetOriginalMeshLength() => cacheData.MeshOriginalSize.Z;
@@ -118,7 +119,7 @@ public sealed class RhythmGameMeshElement : Component
 
     /// <summary>As long as its shape has it at this width.</summary>
     public void CreateMesh(float fullWidth, float upOffset) =>
-        CreateMesh(fullWidth, cacheData.MeshOriginalSize.X * GetScaleForWidth(fullWidth), upOffset);
+        CreateMesh(fullWidth, GetLengthForWidth(fullWidth), upOffset);
 
     /// <summary>Centred on the object. Hundreds of notes have the same size, and share one mesh.</summary>
     public void CreateMesh(float fullWidth, float progressSize, float upOffset)

@@ -1,7 +1,7 @@
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>How ribbons are divided, and what their shader is told.</summary>
-public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling featureScaling, TrackSplineBeatmapData trackSplineBeatmapData)
+public sealed class RhythmGameSplineVisualDefines(GameInteractionData gameInteractionData, TrackSplineBeatmapData trackSplineBeatmapData)
 {
     public const int NumRepeatBaseSectionsToPerfectPoint = 6;
     public const int NumRepeatBaseSectionsAtEnd = 3;
@@ -17,7 +17,7 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
         ShatterPropertyId = Shader.Property("_Shatter");
 
     /// <summary>Ribbons that never change are cheap: they get more.</summary>
-    public int NumRepeatBaseSectionsToCreate => featureScaling.UseBasicSwitchHoldVisuals ? 80 : 50;
+    public int NumRepeatBaseSectionsToCreate => gameInteractionData.UseBasicSwitchHoldVisuals ? 80 : 50;
     /// <summary>Between the finger and the last beat, of the inner strip and of the body alike.</summary>
     public int NumRepeatInnerSectionsToCreate =>
         NumRepeatBaseSectionsToCreate - NumRepeatBaseSectionsToPerfectPoint - NumRepeatBaseSectionsAtEnd;

@@ -148,7 +148,7 @@ public sealed class PooledList : ScrollView
     {
         StopMoving();
         var count = listProvider!.GetNumListItems();
-        if (count == 0 || EndIndex + Far < count)
+        if (topItemIndex >= count || EndIndex + Far < count)
         {
             ReturnAllListItemsToPool();
             topItemIndex = Math.Max(0, count - 1);

@@ -10,6 +10,7 @@ public class PlayedChorus : GalleryScene
 
     protected virtual string Chart => "paper_satellites-hard";
     protected virtual double SecondsBefore => 33;
+    protected virtual bool IsClumsy => false;
     public override float Duration => 3;
 
     public override void Build()
@@ -19,7 +20,7 @@ public class PlayedChorus : GalleryScene
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
         DiContainer play = DiSceneContext.Current!.Container;
-        _bot = new(play);
+        _bot = new(play) { Gestures = IsClumsy ? Mistakes.Make : null };
 
         // Nobody looks until then.
         var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
@@ -54,8 +55,15 @@ public sealed class PlayedGentleSong : PlayedChorus
 }
 
 /// <summary>One for those who have mastered the others.</summary>
-public sealed class PlayedWildSong : PlayedChorus
+public class PlayedWildSong : PlayedChorus
 {
     protected override string Chart => "wolf_doorbell-hard";
     protected override double SecondsBefore => 40;
+}
+
+/// <summary>The same, where all that a play has to say comes at once, among white tiles.</summary>
+public sealed class PlayedWildSongBadly : PlayedWildSong
+{
+    protected override bool IsClumsy => true;
+    public override float Duration => 7;
 }

@@ -15,7 +15,7 @@ public sealed class Shades : GalleryScene
         var towards = -Vector3.Normalize(new(-0.4f, 0.8f, -0.6f));
         var light = Template.Parse("light", """
             <Template id="light">
-              <Camera orthographic="true" orthographicSize="5" near="1" far="16"/>
+              <Camera orthographic="true" orthographicSize="5"/>
               <ShadowProjector projectionLayerMask="512" width="256" height="256" depthBuffer="true"/>
             </Template>
             """).Instantiate();

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Workshop.Bots;
 
 /// <summary>
 /// One routine made of all that a routine yields, so that whoever drives it can pause it, whatever it waits for, and end all of it at once.

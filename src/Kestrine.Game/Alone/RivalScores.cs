@@ -1,0 +1,60 @@
+namespace Kestrine.Game.Alone;
+
+/// <summary>
+/// What each rival has reached, whatever the player does: the first few know a chart or two, the last ones all of them. Among any neighbours
+/// some are good and some aren't, and towards the end all play well.
+/// </summary>
+public sealed class RivalScores(
+    GameConfig gameConfig, SongConfig songConfig, AnimationCurveWeightsCache curveWeights, GradingSystem gradingSystem)
+{
+    public const int Count = 100;
+
+    /// <summary>How far a rival can be better or worse in one song than in most.</summary>
+    const float Moodiness = 0.12f;
+    /// <summary>Steps of this part of a whole never come close to each other.</summary>
+    const float GoldenSection = 0.618034f;
+
+    readonly Dictionary<uint, int[]> scores = [];
+    readonly Dictionary<BeatmapVariantType, int[]> totals = [];
+
+    /// <summary>In all charts of a kind that the rival knows, added up.</summary>
+    public int[] GetTotals(BeatmapVariantType type)
+    {
+        if (totals.TryGetValue(type, out var known)) return known;
+        return totals[type] = [.. Enumerable.Range(0, Count).Select(number => GetCharts(number, type).Sum(chart => GetScores(chart)[number]))];
+    }
+
+    public IEnumerable<Grade> GetGrades(int number) =>
+        Enum.GetValues<BeatmapVariantType>().SelectMany(type => GetCharts(number, type)).Select(chart => gradingSystem.CalculateGradeFromScore(
+            BeatmapScoreExtensions.CreateFromAbsoluteScore(GetScores(chart)[number], chart, gameConfig), chart)).OfType<Grade>();
+
+    IEnumerable<BeatmapTemplate> GetCharts(int number, BeatmapVariantType type)
+    {
+        var charts = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
+            && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
+        return charts.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext()).Take((charts.Length * (number + 1) + Count - 1) / Count);
+    }
+
+    /// <summary>In one chart, also of those who needn't know it. From the curve that says how often players reach which score.</summary>
+    public int[] GetScores(BeatmapTemplate chart)
+    {
+        if (scores.TryGetValue(chart.id, out var known)) return known;
+        var difficulty = chart.GetDifficulty();
+        var best = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty);
+        var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
+        return scores[chart.id] = [.. Enumerable.Range(0, Count).Select(number =>
+        {
+            var skill = GetSkill(number);
+            var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
+            var quantile = skill + new MorvicRandom(number + 1, (int)chart.id).Range(-mood, mood);
+            return (int)((curve == null ? quantile : curveWeights.Get(curve).EvaluateArea(quantile)) * best);
+        })];
+    }
+
+    /// <summary>What part of all players is worse.</summary>
+    static float GetSkill(int number)
+    {
+        var (practice, talent) = ((number + 0.5f) / Count, (number + 1) * GoldenSection % 1);
+        return talent + (1 - talent) * practice * practice;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Kestrine.Rules.LiveOps;
+
+/// <summary>One time that an authored season or event runs.</summary>
+public readonly record struct LiveOpsRun(TesselItem Row, uint Id, string Label, DateTime Start, DateTime End)
+{
+    public bool Overlaps(LiveOpsRun other) => Start < other.End && other.Start < End;
+}
+
+/// <summary>
+/// When seasons and events run. Authored rows are a round of whole weeks, which is repeated. A changed round is a new one with a first day of
+/// its own, and what comes once stands beside the rounds: neither changes dates or numbers before it.
+/// </summary>
+public static class LiveOpsRounds
+{
+    const int DaysPerWeek = 7;
+
+    readonly record struct Row(TesselItem Item, uint Id, string Label, DateTime Start, DateTime End, bool BeginsRound, bool Once);
+
+    /// <summary>Only one season runs at a time: one that comes once shortens those of the round, or stands in their place.</summary>
+    public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<LiveOpsSeasonTemplate> seasons, DateTime until) => Find([.. seasons.Select(
+        static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until, Shorten);
+
+    /// <summary>Events of one kind. Players take part in one at a time, and each is whole or doesn't come.</summary>
+    public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) => Find([.. kind.Select(
+        static row => new Row(row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))], until,
+        static (run, once) => run.Overlaps(once) ? run with { End = run.Start } : run);
+
+    static LiveOpsRun Shorten(LiveOpsRun run, LiveOpsRun once) => !run.Overlaps(once) ? run
+        : run.Start < once.Start ? run with { End = once.Start } : run with { Start = once.End };
+
+    static IReadOnlyList<LiveOpsRun> Find(Row[] rows, DateTime until, Func<LiveOpsRun, LiveOpsRun, LiveOpsRun> makeRoom)
+    {
+        var once = rows.Where(static row => row.Once).OrderBy(static row => row.Start)
+            .Select(static row => new LiveOpsRun(row.Item, row.Id, row.Label, row.Start, row.End)).ToList();
+        return [.. Repeat([.. rows.Where(static row => !row.Once)], until).Select(run => once.Aggregate(run, makeRoom))
+            .Where(static run => run.Start < run.End).Concat(once).OrderBy(static run => run.Start)];
+    }
+
+    /// <summary>Each round goes on until the next one's first day.</summary>
+    static IEnumerable<LiveOpsRun> Repeat(Row[] rows, DateTime until)
+    {
+        var number = 0;
+        for (int first = 0, next; first < rows.Length; first = next)
+        {
+            next = Array.FindIndex(rows, first + 1, static row => row.BeginsRound);
+            if (next < 0) next = rows.Length;
+            var end = next < rows.Length ? rows[next].Start : DateTime.MaxValue;
+            var round = rows[first..next];
+            var weeks = Math.Max(1, Math.Ceiling((round.Max(static row => row.End) - round[0].Start).TotalDays / DaysPerWeek));
+            for (var turn = 0; ; turn++)
+            {
+                var row = round[turn % round.Length];
+                var shift = TimeSpan.FromDays(turn / round.Length * weeks * DaysPerWeek);
+                if (row.Start + shift > until || row.Start + shift >= end) break;
+                yield return new(row.Item, rows[0].Id + (uint)number, $"{row.Label}-{++number}", row.Start + shift, row.End + shift);
+            }
+        }
+    }
+}

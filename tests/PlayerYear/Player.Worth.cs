@@ -1,0 +1,83 @@
+namespace PlayerYear;
+
+// Whether offers are worth their price, and whether something is still to be won. All of it in gems.
+public sealed partial class Player
+{
+    /// <summary>What most players pay for a song.</summary>
+    const double Song = 80;
+    /// <summary>As the shop changes them.</summary>
+    const double Coin = 15 / 1000.0;
+    const double CardsInBox = 3;
+    /// <summary>The season's level that somebody reaches who hasn't seen a season's end yet.</summary>
+    const int FirstSeasonsLevel = 10;
+
+    int lastSeasonsLevel = FirstSeasonsLevel;
+
+    double Worth(CurrencyAmountTO cost) =>
+        cost.currency == Device.Get<UserCurrencies>().HardCurrencyDefinition ? cost.amount : cost.amount * Coin;
+
+    /// <summary>As seen by who has won so much already. Something new to wear is worth what it costs: that's a matter of taste.</summary>
+    double Worth(BaseRewardTemplate? reward, double wear) => reward switch
+    {
+        null => 0,
+        CurrencyRewardTemplate { Currency: { } currency } money => Worth(new(Root) { currency = currency, amount = money.Amount }),
+        HardGatePassRewardTemplate => wear,
+        GachaBoxRewardTemplate { GachaBox.DropCards: { fixedCards.Length: 0 } } => CardsInBox * WorthOfCard(),
+        GachaBoxRewardTemplate { GachaBox.DropCards: { fixedCards: [var first, ..] } } =>
+            first.card?.currency is { } currency ? Worth(new(Root) { currency = currency, amount = first.count }) : 0,
+        _ when !Device.Get<IRewardSystem>().HasContentToBeRewarded(reward) =>
+            Config.GameConfig.CaseSettings.songRewardReplacements.Sum(instead => Worth(instead, wear)),
+        GachaBoxRewardTemplate or SeasonSongRewardTemplate => Song,
+        _ => wear,
+    };
+
+    /// <summary>So many cards bring a song. As long as that lasts, boxes drop them.</summary>
+    double WorthOfCard()
+    {
+        var cases = Device.Get<CasesSystem>();
+        var dropped = Array.FindAll(Config.GameConfig.CaseSettings.allCardBoxes, cases.CanGetMoreCasesOfType);
+        return dropped.Sum(box => box.pickWeight * (box.card!.currency is { } currency
+            ? Worth(new(Root) { currency = currency, amount = (int)box.dropCountMultiplier })
+            : Song / Device.Get<UserCases>().GetCardCountRequiredToOpenCase(box))) / dropped.Sum(static box => box.pickWeight);
+    }
+
+    /// <summary>All that the shop and the wheel show now.</summary>
+    void CompareOffers()
+    {
+        var shop = Device.Get<ShopSystem>();
+        // The shop says what the player has already.
+        foreach (var item in shop.GetCurrentShopItems().Where(item => item.WithinMaxPurchases() && !shop.OwnsContentOf(item)))
+            if (item.GetPurchasable() is { } sold && sold.GetCost() is { amount: > 0 } cost)
+                Compare(item.GetTemplate()!.idLabel, cost, sold.GetRewards()?.Rewards ?? []);
+        foreach (var bundle in Device.Get<LiveOpsBundlesSystem>().ShopItemsList)
+            if (bundle.Template is GenericLiveOpsBundleTemplate { pricePoint: SkuMappingGameCurrency { currency: { } cost } } sold)
+                Compare(sold.idLabel, cost, sold.rewards);
+        var seasons = Device.Get<UserSeasons>();
+        if (Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem()
+            ?.SeasonTemplate.premiumPassPricePoint is SkuMappingGameCurrency { currency: { } pass })
+            Compare("season-pass", pass, [.. Enumerable.Range(0, Math.Max(lastSeasonsLevel, seasons.LevelIndex + 1))
+                .Select(level => seasons.FindRewardToShow(seasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium)))], wear: 25);
+        if (Device.Get<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template.gachaRewards is { } wheel)
+            foreach (var offer in Config.GameConfig.LiveOpsLeaderboardEventSettings.buySpinCountAndCosts)
+                Diary.NoteOffer("a spin", offer.price / (double)offer.count, WorthOfSpin(wheel), Device.Now);
+    }
+
+    void Compare(string name, CurrencyAmountTO cost, BaseRewardTemplate?[] rewards, double? wear = null) =>
+        Diary.NoteOffer(name, Worth(cost), rewards.Sum(reward => Worth(reward, wear ?? Worth(cost))), Device.Now);
+
+    /// <summary>Even when the special prizes are all won.</summary>
+    double WorthOfSpin(TieredGachaRewardsSet wheel) =>
+        wheel.repeatableTiers.Sum(tier => tier.weight * tier.rewards.Average(reward => Worth(reward, 0)))
+            / wheel.repeatableTiers.Sum(static tier => tier.weight);
+
+    /// <summary>What lies ahead on the star road, in the season and in the boxes.</summary>
+    internal ToWin LookAhead()
+    {
+        var (stars, seasons) = (Device.Get<UserCurrencies>().ActualStarCurrencyAmount, Device.Get<UserSeasons>());
+        return new(Device.Get<UserStarMilestones>().StarMilestones.Count(milestone => milestone.starsRequired > stars),
+            seasons.HasActiveSeason ? seasons.MaxLevelIndex - seasons.LevelIndex : 0);
+    }
+}
+
+/// <summary>Rewards that somebody hasn't reached yet.</summary>
+public readonly record struct ToWin(int OnRoad, int InSeason);

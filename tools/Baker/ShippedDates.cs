@@ -1,0 +1,89 @@
+using Kestrine.Rules.LiveOps;
+
+namespace Kestrine.Baker;
+
+/// <summary>
+/// What players were told stays: a season or an event that runs, or begins within days, keeps its dates, its number and so the players'
+/// progress. calendar.txt lists the rows that were shipped, from which all dates are counted: table, number, label, place, start and end
+/// a line.
+/// </summary>
+sealed class ShippedDates(ContentSet content, DateTime now)
+{
+    /// <summary>So long before, players may be told.</summary>
+    const int DaysAnnounced = 7;
+    const int DaysShown = 28;
+
+    readonly string file = Path.Combine(content.Folder, "calendar.txt");
+    readonly DateTime soon = now.AddDays(DaysAnnounced);
+    readonly List<string> lines = [];
+
+    /// <summary>What an author wrote of a season or an event.</summary>
+    sealed record Row(TesselItem Item, string Key, string Label, string Dates, DateTime Start, DateTime End, bool BeginsRound, bool Once);
+
+    public void Check(bool ship)
+    {
+        var shipped = File.Exists(file) ? File.ReadAllLines(file).Where(static line => line != "" && line[0] != '#')
+            .Select(static line => line.Split(' ', 4)).ToDictionary(static line => $"{line[0]} {line[1]}", static line => (Label: line[2], Dates: line[3]))
+            : null;
+        var seasons = content.Get<LiveOpsSeasonConfig>().Seasons;
+        CheckRows([.. seasons.Select(static row => Describe("Seasons", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))],
+            shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));
+        foreach (var kind in content.Get<LiveOpsEventConfig>().LiveOpsEvents.Where(static row => row is not LiveOpsSongShuffleEventTemplate)
+            .GroupBy(static row => row.GetType()))
+            CheckRows(
+                [.. kind.Select(static row => Describe(
+                    "LiveOpsEvents", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))],
+                shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<BaseLiveOpsEventTemplate>(), until));
+        foreach (var gone in (shipped ?? []).Where(
+            row => !lines.Exists(line => line.StartsWith(row.Key + " ", StringComparison.Ordinal)) && GetStart(row.Value.Dates) <= soon))
+            content.Add(new(file, 1 + Array.FindIndex(File.ReadAllLines(file), line => line.StartsWith(gone.Key + " ", StringComparison.Ordinal)), 1,
+                $"{gone.Value.Label} was shipped, and dates are counted from it: its row stays. What is to come instead begins a new round"));
+        if (ship && !content.Findings.Any(static finding => finding.IsError))
+            File.WriteAllLines(file, ["# The seasons and events that were shipped. The baker writes this list, and holds content to it.", .. lines]);
+    }
+
+    static DateTime GetStart(string dates) => (DateTime)Values.Parse(dates.Split(' ')[1], typeof(DateTime));
+
+    static Row Describe(
+        string table, TesselItem item, uint id, string label, DateTime start, DateTime end, bool beginsRound, bool once) =>
+        new(item, $"{table} {id}", label, $"{(once ? "once" : beginsRound ? "first" : "round")} {start:yyyy-MM-ddTHH:mm} {end:yyyy-MM-ddTHH:mm}",
+            start, end, beginsRound, once);
+
+    void CheckRows(Row[] rows, Dictionary<string, (string Label, string Dates)>? shipped,
+        Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
+    {
+        lines.AddRange(rows.Select(static row => $"{row.Key} {row.Label} {row.Dates}"));
+        if (rows.Length == 0) return;
+        var after = find(rows.Select(static row => row.Item), soon.AddYears(1));
+        foreach (var run in after.Where(run => run.End > now && run.Start < now.AddDays(DaysShown)))
+            content.Notes.Add($"{run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}  {run.Label}");
+        if (shipped == null) return;
+        var isOld = true;
+        foreach (var row in rows)
+        {
+            var isShipped = shipped.TryGetValue(row.Key, out var before);
+            if (row is { BeginsRound: true, Once: false }) isOld = isShipped;
+            if (isShipped && before.Dates != row.Dates && GetStart(before.Dates) <= soon)
+                content.Error(row.Item, $"{row.Label} was shipped as \"{before.Dates}\", and dates are counted from it: it stays as it was."
+                    + " What is to change comes in a new round: write it below, with beginsRound=\"true\"");
+            else if (!isShipped && isOld && !row.Once)
+                content.Error(row.Item, $"{row.Label} would move the dates of all that is to come: begin a new round with it"
+                    + " (beginsRound=\"true\"), or let it come once (once=\"true\")");
+        }
+        foreach (var row in rows.Where(static row => row is { BeginsRound: true, Once: false }))
+            foreach (var run in after.Where(run => run.Start < row.Start && row.Start < run.End))
+                content.Error(row.Item, $"{row.Label} would cut short {run.Label}: let it begin when that ends, {run.End:yyyy-MM-dd}");
+        if (content.Findings.Any(static finding => finding.IsError)) return;
+        var added = rows.Where(row => !shipped.ContainsKey(row.Key) && (row.Once || row.BeginsRound)).ToList();
+        foreach (var run in find(rows.Where(row => shipped.ContainsKey(row.Key)).Select(static row => row.Item), soon.AddYears(1))
+            .Where(run => run.End > now && !after.Contains(run)))
+        {
+            if (run.Start <= soon)
+                content.Error(added.Find(row => row.Start < run.End)?.Item,
+                    $"This would cut short {run.Label}, which players know to run from {run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}:"
+                    + " let it begin then or later");
+            else if (added.Find(row => row.Once && row.Start < run.End && run.Start < row.End) is { } once)
+                content.Notes.Add($"{once.Label} takes days from {run.Label}, {run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}");
+        }
+    }
+}
