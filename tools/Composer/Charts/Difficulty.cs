@@ -28,7 +28,7 @@ public sealed record Difficulty(
     public Difficulty At(int level)
     {
         // In gentle songs medium stays gentle as well, or hard would hardly differ.
-        var fullness = Math.Pow(fullnessByLevel[level - 1], Id == 2 && level < 3 ? 0.95 : Id / 3.0);
+        var fullness = Math.Pow(fullnessByLevel[level - 1], Id == 2 && level < 3 ? 1 : Id / 3.0);
         var isForMasters = HoldsWithTaps && level > 3;
         return this with
         {

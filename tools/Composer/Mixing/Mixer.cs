@@ -64,6 +64,20 @@ public sealed class Mixer(Score score)
 
     double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
 
+    /// <summary>All kinds of instruments that there are.</summary>
+    public static IEnumerable<string> Kinds => [.. Synth.Kinds, "sung", "gm", .. BarReader.DrumKinds.Split(' ')];
+
+    /// <summary>Whether somebody can play it so: each setting is one that is known, and has a value that can be read.</summary>
+    public static void Check(Instrument instrument)
+    {
+        Hire(instrument);
+        var s = instrument.Settings;
+        foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low", "octave", "late", "key"])
+            _ = s[name, 0];
+        s.Text("accent", "");
+        s.RejectUnknown(instrument.Name);
+    }
+
     public static IPlayer Hire(Instrument instrument) => instrument.Kind switch
     {
         "gm" or "drum" => new Punctual(new Sampled(instrument)),
@@ -79,8 +93,6 @@ public sealed class Mixer(Score score)
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
         var channel = new Channel(player.Play(Groove.Play(score, instrument), score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
-        _ = s["centre", 0] + s["low", 0];
-        s.RejectUnknown(instrument.Name);
 
         var sound = channel.Sound;
         if (drive > 0) Drive(sound, drive);

@@ -65,11 +65,7 @@ static class Arranger
         foreach (var (track, bars) in draft.Lines)
             for (var i = 0; i < draft.Bars; i++) Line(track)[start + i] = bars[i % bars.Count];
         foreach (var (track, first, bars) in draft.Replacements)
-        {
-            if (first - 1 + bars.Count > draft.Bars)
-                throw new FormatException($"[{draft.Name}] has {draft.Bars} bars, fewer than '{track} {first}:' asks for");
             bars.CopyTo(Line(track), start + first - 1);
-        }
 
         string[] Line(string track)
         {
