@@ -95,7 +95,7 @@ static partial class ScoreReader
     static void Hire(Sheet sheet, string name, string kind, string[] settings)
     {
         Instrument hired = sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
-            : new(name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys]), new Settings(settings));
+            : new(name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys.Where(static name => !name.Contains('.'))]), new Settings(settings));
         Mixing.Mixer.Check(hired);
         sheet.Instruments.RemoveAll(i => i.Name == name);
         sheet.Instruments.Add(hired);
