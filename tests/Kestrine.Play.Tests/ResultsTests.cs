@@ -127,6 +127,7 @@ public sealed class ResultsTests : PlayedGame
     {
         ComeHome();
         Config.GameConfig.Gameplay.validationEnabled = true;
+        Session.Resolve<UserPlayerCustomisations>()!.Cmd_SetAccuracyText(true);
         Settings.Developer.DebugSettings_SoftFailOverride.Value = softFail;
         var song = Config.SongConfig.Beatmaps.First(static beatmap =>
             beatmap.GetInteractionData().Count(static note => note.IsDrag() && note.HasFlick()) > 5);
@@ -150,6 +151,8 @@ public sealed class ResultsTests : PlayedGame
             Run(new(Play), static () => Results is { } screen && screen.CanClose());
         }
         Assert.Equal((true, 1), (isPaused, owned.PlayedCount));
+        // The counts don't know when a hit came.
+        Assert.DoesNotContain(Results!.GetAllInChildren<TamberText>(true), static text => text.Text.Contains("EARLY"));
     }
 
     [Fact]

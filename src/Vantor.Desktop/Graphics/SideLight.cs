@@ -42,7 +42,7 @@ sealed unsafe class SideLight
             float grey = dot(light, vec3(0.2126, 0.7152, 0.0722));
             light = max(mix(vec3(grey), light, 1.0 + 0.5 * min(away, 1.0)), 0.0);
             // It fades slowly at first: the border mustn't be where it begins to.
-            color = vec4(light * exp(-1.3 * away * away / (away + 0.15)), 1.0);
+            color = vec4(light * exp(-2.0 * away * away / (away + 0.15)), 1.0);
         }
         """;
     // A screen has too few dark shades for so slow a gradient: grain hides the steps between them.
