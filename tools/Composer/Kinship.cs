@@ -10,14 +10,14 @@ namespace Composer;
 sealed class Kinship
 {
     sealed record Heard(
-        string Song, double[] Octaves, double[] Sixths, HashSet<string> Band, HashSet<string> Groove, Dictionary<int, double> Harmony,
-        double Tempo, double Metre);
+        string Song, double[] Octaves, double[] Sixths, HashSet<string> Band, HashSet<string> Groove,
+        Dictionary<int, double> Harmony, double Tempo, double Metre);
 
     readonly List<Heard> songs = [];
 
     public void Add(Score score, double[] octaves, double[] sixths) => songs.Add(new(
-        score.Name, octaves, sixths, [.. score.Instruments.Where(i => score.Notes[i.Name].Count > 0).Select(Sound)], Groove(score), Harmony(score),
-        Math.Log2(score.Tempo), score.BeatsPerBar));
+        score.Name, octaves, sixths, [.. score.Instruments.Where(i => score.Notes[i.Name].Count > 0).Select(Sound)], Groove(score),
+        Harmony(score), Math.Log2(score.Tempo), score.BeatsPerBar));
 
     /// <summary>All pairs, the closest first.</summary>
     public IReadOnlyList<(string A, string B, double Distance)> Measure()

@@ -51,4 +51,5 @@ catch (Exception error) when (error is FormatException or IOException or Invalid
 }
 
 string FindSong(string name) => Directory.Exists(Path.Combine(songs, name)) ? Path.Combine(songs, name)
-    : throw new FormatException($"There is no song \"{name}\". There are {string.Join(", ", Directory.GetDirectories(songs).Select(Path.GetFileName).Order())}");
+    : throw new FormatException(
+        $"There is no song \"{name}\". There are {string.Join(", ", Directory.GetDirectories(songs).Select(Path.GetFileName).Order())}");

@@ -111,8 +111,10 @@ public static class Workshop
         const int Closest = 6;
         var pairs = kinship.Measure();
         if (pairs.Count == 0) return;
-        Console.WriteLine(FormattableString.Invariant($"\nThe same sixth differs by {kinship.MeasureClimbs():0.0} dB from song to song. Closest:"));
-        foreach (var (a, b, distance) in pairs.Take(Closest)) Console.WriteLine(FormattableString.Invariant($"- {a} and {b}, {distance:0.00}"));
+        Console.WriteLine(
+            FormattableString.Invariant($"\nThe same sixth differs by {kinship.MeasureClimbs():0.0} dB from song to song. Closest:"));
+        foreach (var (a, b, distance) in pairs.Take(Closest))
+            Console.WriteLine(FormattableString.Invariant($"- {a} and {b}, {distance:0.00}"));
     }
 
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;

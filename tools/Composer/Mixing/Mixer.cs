@@ -72,8 +72,8 @@ public sealed class Mixer(Score score)
     {
         Hire(instrument);
         var s = instrument.Settings;
-        foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low", "octave", "late", "key"])
-            _ = s[name, 0];
+        foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low",
+            "octave", "late", "key"]) _ = s[name, 0];
         s.Text("accent", "");
         s.RejectUnknown(instrument.Name);
     }

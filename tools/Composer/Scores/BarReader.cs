@@ -136,7 +136,8 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
     static void CheckNote(string word)
     {
         var name = word.TrimEnd('\'', ',');
-        if (name != "x" && !int.TryParse(name, out _) && !Pitch.TryRead(name, out _)) throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
+        if (name != "x" && !int.TryParse(name, out _) && !Pitch.TryRead(name, out _))
+            throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
     }
 
     static void CheckShares(int steps, Metre metre)

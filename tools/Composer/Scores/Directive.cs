@@ -3,7 +3,9 @@ namespace Composer.Scores;
 /// <summary>What a line without music may say, so that a slip of the pen is found where it stands.</summary>
 static class Directive
 {
-    /// <summary>"who" is somebody in the band, "who+" several, "bars" is "2,4,6-8", "number" any, and what stands behind a "?" may be left out.</summary>
+    /// <summary>
+    /// "who" is somebody in the band, "who+" several, "bars" are "2,4,6-8", and what stands behind a "?" may be left out.
+    /// </summary>
     static readonly Dictionary<string, string> forms = new()
     {
         ["play"] = "who+",
@@ -27,7 +29,8 @@ static class Directive
     public static void Check(string[] words, Sheet sheet)
     {
         ScoreReader.Known("direction", words[0], forms.Keys);
-        string[] form = forms[words[0]].Split(' ', StringSplitOptions.RemoveEmptyEntries), band = [.. sheet.Instruments.Select(static i => i.Name)];
+        string[] form = forms[words[0]].Split(' ', StringSplitOptions.RemoveEmptyEntries),
+            band = [.. sheet.Instruments.Select(static i => i.Name)];
         var at = 1;
         var mayEnd = false;
         foreach (var place in form)
@@ -36,9 +39,11 @@ static class Directive
             else if (at == words.Length && mayEnd) return;
             else if (at == words.Length) throw new FormatException($"'{words[0]}' wants more: {forms[words[0]]}");
             else if (place == "who+")
-                for (; at < words.Length; at++)
-                    if (words[at] != "/" && !IsBars(words[at])) ScoreReader.Known("player", words[at], band);
-                    else { }
+            {
+                foreach (var word in words[at..].Where(static word => word != "/" && !IsBars(word)))
+                    ScoreReader.Known("player", word, band);
+                return;
+            }
             else CheckWord(place, words[at++], band);
         }
         if (at < words.Length) throw new FormatException($"'{words[0]}' doesn't know what to do with '{words[at]}'");

@@ -59,7 +59,8 @@ static partial class ScoreReader
             {
                 if (SectionLine().Match(line) is { Success: true } head) section = Open(sheet, head);
                 else if (section == null) ReadHead(sheet, line);
-                else if (line.StartsWith("song:")) sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
+                else if (line.StartsWith("song:"))
+                    sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
                 else ReadLine(sheet, section, line);
             }
             catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
@@ -95,7 +96,9 @@ static partial class ScoreReader
     static void Hire(Sheet sheet, string name, string kind, string[] settings)
     {
         Instrument hired = sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
-            : new(name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys.Where(static name => !name.Contains('.'))]), new Settings(settings));
+            : new(
+                name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys.Where(static name => !name.Contains('.'))]),
+                new Settings(settings));
         Mixing.Mixer.Check(hired);
         sheet.Instruments.RemoveAll(i => i.Name == name);
         sheet.Instruments.Add(hired);
@@ -138,7 +141,8 @@ static partial class ScoreReader
         var track = match.Groups["track"].Value;
         var player = sheet.Instruments.Find(i => i.Name == track);
         if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.Count > 0 && player == null)
-            throw new FormatException($"Nobody plays '{track}'. There are {string.Join(", ", sheet.Instruments.Select(static i => i.Name))}");
+            throw new FormatException(
+                $"Nobody plays '{track}'. There are {string.Join(", ", sheet.Instruments.Select(static i => i.Name))}");
         List<string> bars = [.. match.Groups["music"].Value.Trim().Trim('|').Split('|').Select(bar => bar.Trim())];
         for (var i = 1; i < bars.Count; i++)
             if (bars[i] == "%") bars[i] = bars[i - 1];

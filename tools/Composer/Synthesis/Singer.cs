@@ -4,8 +4,8 @@ namespace Composer.Synthesis;
 
 /// <summary>
 /// A voice that sings syllables: "words=la,na,oh" gives each note of a phrase the next one, so a tune that comes back has its
-/// words again; a section may have its own. Vowels flow into each other, consonants come just before the beat, long notes swell and start to sway, and
-/// before a phrase one hears a breath.
+/// words again; a section may have its own. Vowels flow into each other, consonants come just before the beat, long notes swell
+/// and start to sway, and before a phrase one hears a breath.
 /// </summary>
 public sealed class Singer : IPlayer
 {
