@@ -71,6 +71,18 @@ public sealed class BakerTests : IDisposable
         Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5, string.Join(' ', fullness));
     }
 
+    [Theory]
+    [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
+    [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
+    public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
+    {
+        var song = Path.Combine(folder, "songs/calibration/song.xml");
+        File.WriteAllText(song, File.ReadAllText(song).Replace(right, wrong));
+        var told = Assert.Single(Bake());
+        Assert.Contains(complaint, told.Text);
+        Assert.Equal(song, told.File);
+    }
+
     [Fact]
     public void A_table_written_by_hand_is_baked_loaded_and_resolved()
     {
