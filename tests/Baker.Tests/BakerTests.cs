@@ -243,7 +243,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "",
         "Every refresh would be free")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
-    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10900\"", "needs an id of 15000 or more")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"",
         "before its last rooms")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents",
@@ -252,7 +252,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
-    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"100\"", "currency=\"@gems\" amount=\"-100\"", "amount is -100")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"80\"", "currency=\"@gems\" amount=\"-80\"", "amount is -80")]
     [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
     [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
