@@ -39,7 +39,7 @@ public sealed class TransactionStepRewarderHelper
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, step is CosmeticRewardTransactionStep drawn ? drawn.StepTO!.cosmeticGachaBoxRewardTemplate ?? ToBox(reward) : null,
-                gain: step as CurrencyTransactionStep));
+                gain: step as CurrencyTransactionStep, text: step.GetGenericString(gameConfig)));
         // Grades are seen in the results, coins in the boxes that they fill, and presents and boxes by what is in them.
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
