@@ -204,6 +204,15 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("ScalingConfig/levels", "<ScalingLevel id=\"low\">", "<ScalingLevel id=\"low\"><GeometryScalingModule lodBias=\"2\"/>",
         "GeometryScalingModule changes nothing here")]
+    [InlineData("GameConfig/FeatureFlags", "<FeatureFlags", "<FeatureFlags LiveOpsSongShuffleEvent=\"@on\"",
+        "LiveOpsSongShuffleEvent changes nothing here")]
+    [InlineData("GameConfig/FtueConfig", "<FtueConfig", "<FtueConfig challengesUnlockedRequirement=\"@always\"",
+        "challengesUnlockedRequirement changes nothing here")]
+    [InlineData("GameConfig/PromoInterstitialTemplates",
+        "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
+        + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
+        "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
+        "no way out but the back key")]
     [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
