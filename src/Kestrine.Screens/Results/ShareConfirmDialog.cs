@@ -77,11 +77,7 @@ public sealed class ShareConfirmDialog : UIDialog
         }
         yield return shareSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (isKept && !Engine.Platform.OpenFolder(SharedPicture.Folder))
-            popup.Dispatch(new()
-            {
-                TitleLoc = TamberLang.GetTranslator("share-kept-title"), ButtonALoc = TamberLang.GetTranslator("ok"),
-                DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", SharedPicture.Folder).Bind("new-line", "\n"),
-            });
+            popup.Dispatch(ShowPopupWithButtonsEvent.WithCopiedPath("share-kept-title", SharedPicture.Folder));
         Close();
     }
 
