@@ -250,7 +250,7 @@ public sealed class BakerTests : IDisposable
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
     [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"100\"", "currency=\"@gems\" amount=\"-100\"", "amount is -100")]
-    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"20\"", "Currency=\"@gems\" Amount=\"-20\"", "Amount is -20")]
+    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
     [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
@@ -366,7 +367,7 @@ public sealed class CollectionTests : MenusTest
             ("Artist", own => own.Select(Artist).SequenceEqual(own.Select(Artist).Order(StringComparer.OrdinalIgnoreCase))),
             ("Most played", own => own[0] == often.template && own[1] == best.template),
             ("Newest", own => own.SequenceEqual(Beatmaps.Songs.Select(song => song.template!).Reverse())),
-            ("Best score", own => own[0] == best.template && own[1] == often.template),
+            ("Best result", own => own[0] == best.template && own[1] == often.template),
         })
         {
             var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;
@@ -719,6 +720,23 @@ public sealed class CollectionTests : MenusTest
             Until(IsOpen<SongCollectionScreen>);
             Assert.Equal(!isForBox, Screen.Object.GetInChildren<SongCollection_DeluxeFilterToggle>() != null);
         }
+    }
+
+    [Fact]
+    public void The_way_to_the_collection_shows_one_cover_after_another_and_never_none()
+    {
+        var pictures = Find<PlaySongScreen>().Object.GetInChildren<AlbumArtworkFader>()!.Object.GetAllInChildren<DynamicContextImage>()
+            .Select(static picture => picture.Image!).ToList();
+        bool IsWhole(Image picture) => picture.IsActiveAndEnabled && picture.Sprite && picture.Color.A == 1;
+        Until(() => pictures.All(IsWhole));
+        HashSet<Sprite> seen = [];
+        for (var frame = 0; frame < 300; frame++)
+        {
+            Frames(1);
+            Assert.Contains(pictures, IsWhole);
+            seen.Add(pictures.MaxBy(static picture => picture.Object.SiblingIndex)!.Sprite!);
+        }
+        Assert.Equal(3, seen.Count);
     }
 
     [Fact]

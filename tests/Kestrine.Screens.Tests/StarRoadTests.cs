@@ -461,6 +461,25 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal((true, false), (tabs[0].IsOn, tabs[1].IsOn));
     }
 
+    /// <summary>Nothing can be touched meanwhile.</summary>
+    [Fact]
+    public void The_look_down_the_road_comes_once()
+    {
+        Assert.Equal((true, false), (LooksDown(), LooksDown()));
+
+        bool LooksDown()
+        {
+            Menus<StarMilestonesScreenController>().Show();
+            Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen!.IsBusy);
+            var start = Time.Now;
+            Until(() => IsOnRoad() && !Road.IsBusy);
+            var seconds = Time.Now - start;
+            Press(Road.Object, "Cross");
+            Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
+            return seconds > 2;
+        }
+    }
+
     /// <summary>A new player first looks down the road that lies before them.</summary>
     [Fact]
     public void A_venue_in_the_middle_is_heard()

@@ -89,7 +89,7 @@ public sealed class SeasonElement : UIElement
                 .Bind("collected", lastState!.Value.Songs).Bind("total", season.beatmaps.Length));
         if (!songCarousel) return;
         // Where nothing tells how many the player has, only the others count.
-        BeatmapTemplate[] songs = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(song => !userBeatmaps.IsOwned(song))];
+        var songs = songsCollected ? season.beatmaps : [.. season.beatmaps.Where(song => !userBeatmaps.IsOwned(song))];
         songCarousel.Object.Active = songs.Length > 0;
         // The same songs keep the carousel's place.
         if (songs.Length > 0 && !songs.SequenceEqual(shownSongs)) songCarousel.Setup(songs);

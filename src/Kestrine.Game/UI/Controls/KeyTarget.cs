@@ -49,19 +49,9 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
     public SceneObject AddLight()
     {
         const float Margin = 14;
-        // What masks its own content would cut the frame off: it gets one beside it.
-        var isMask = Object.Get<Mask>() && Object.Parent is { Rect: not null };
-        var light = new SceneObject("Focus", isMask ? Object.Parent : Object);
+        var light = new SceneObject("Focus", Object);
         var rect = light.Add<UIRect>();
-        if (isMask)
-        {
-            var own = Object.Rect!;
-            light.Add<LayoutElement>().IgnoreLayout = true;
-            (light.SiblingIndex, light.LocalScale) = (Object.SiblingIndex + 1, Object.LocalScale);
-            (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (own.AnchorMin, own.AnchorMax, own.Pivot);
-            (rect.OffsetMin, rect.OffsetMax) = (own.OffsetMin - new Vector2(Margin), own.OffsetMax + new Vector2(Margin));
-        }
-        else rect.Fill(-Margin, -Margin, -Margin, -Margin);
+        rect.Fill(-Margin, -Margin, -Margin, -Margin);
         if (Link >= 0 && Object.Rect!.ScreenToLocal(Area.Min, out var min) && Object.Rect.ScreenToLocal(Area.Max, out var max))
         {
             var (whole, margin) = (Object.Rect.Area, new Vector2(Margin / 2));

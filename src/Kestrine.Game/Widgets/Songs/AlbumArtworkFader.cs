@@ -2,7 +2,7 @@ using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>Shows the covers of many songs, one after another, in no order: the upper one fades, and the next lies whole below it.</summary>
+/// <summary>Shows the covers of many songs, one after another, in no order: the upper one fades, the next lies whole below.</summary>
 public sealed class AlbumArtworkFader : UIElement
 {
     [Authored] DynamicContextImage? artworkElementA = null;
