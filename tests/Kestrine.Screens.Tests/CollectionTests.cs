@@ -367,7 +367,7 @@ public sealed class CollectionTests : MenusTest
             ("Artist", own => own.Select(Artist).SequenceEqual(own.Select(Artist).Order(StringComparer.OrdinalIgnoreCase))),
             ("Most played", own => own[0] == often.template && own[1] == best.template),
             ("Newest", own => own.SequenceEqual(Beatmaps.Songs.Select(song => song.template!).Reverse())),
-            ("Best score", own => own[0] == best.template && own[1] == often.template),
+            ("Best result", own => own[0] == best.template && own[1] == often.template),
         })
         {
             var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Sound;
@@ -20,6 +21,22 @@ public sealed class RestartTests : MenusTest
         Restart();
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         Assert.False(Session<KestrineFeatureScaling>().GameTrackEqualizersActive);
+    }
+
+    [Fact]
+    public void A_lost_save_is_told_before_the_new_game_asks_anything()
+    {
+        var before = SessionContext.Current;
+        var save = Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
+        Restart();
+        foreach (var file in new[] { save, SafeFile.Previous(save) }) File.WriteAllBytes(file, [1, 2, 3]);
+        PopupScreen? word = null;
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && (word = open));
+        Until(() => SessionContext.Current is { } next && next && next != before);
+        Frames(120);
+        Assert.Equal([word!], SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive));
+        word!.OnCloseClicked();
+        Until(() => IsHome() || SceneObject.FindAll<UIDialog>().Any(dialog => dialog != word && dialog.State == ScreenState.Active));
     }
 
     [Fact]

@@ -447,13 +447,14 @@ public sealed class SeasonTests : MenusTest
         {
             // It came too late: the player is told, and where help is.
             Until(() => FindOpen<PopupScreen>() != null);
+            // However they leave it, what else waits at home comes next.
             Until(() =>
             {
                 if (FindOpen<PopupScreen>() is not { } popup) return true;
-                popup.Object.GetAllInChildren<UIButtonText>().First(static button =>
-                    button.GetInChildren<TamberText>()!.Text == Lang.Tran("season-failed-premium-claim-closebtn")).OnTapped();
+                popup.OnCloseClicked();
                 return false;
             });
+            Until(() => !Menus<PlaySongScreenController>().IsShowingPostTransitionPopup);
         }
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
     }

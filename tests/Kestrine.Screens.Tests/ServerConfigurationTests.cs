@@ -1,5 +1,10 @@
-using Kestrine.Model.Economy;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Model.Economy;
+using Kestrine.Online.Rpc;
+using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -72,6 +77,17 @@ public sealed class ServerConfigurationTests : IDisposable
         return library;
     }
 
+    void RestartPeerWith(Action<GameConfig> change)
+    {
+        peer.Kill();
+        var path = Path.Combine(folder, "content", "baked", "GameConfig.bytes");
+        var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(path), new TesselRoot());
+        config.RegisterToRoot(config.Root, true);
+        change(config);
+        File.WriteAllBytes(path, config.ToBytes());
+        peer.Restart();
+    }
+
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     void Begin()
@@ -105,6 +121,27 @@ public sealed class ServerConfigurationTests : IDisposable
         BeginAnew();
         Assert.Equal(NewPrice, Price);
         Assert.Null(Errors.QueuedIncident);
+    }
+
+    [Fact]
+    public void What_was_switched_off_there_ends_with_the_session()
+    {
+        // Also for somebody new.
+        RestartPeerWith(static config => config.SeasonSettings.requirement = null);
+        Begin();
+        Until(() => session != null);
+        var seasons = session!.Resolve<UserSeasons>()!;
+        Assert.True(seasons.ShouldChangeSeasonNow());
+        RestartPeerWith(static config => config.FeatureFlags.SeasonsEnabled = null);
+        session.Resolve<IMorvicClient>()!.Execute(new Season_UpdateSeason_MorvicAudit(Config.Root));
+        Assert.NotNull(seasons.ActiveSeason);
+        var connection = SceneObject.FindAll<RpcServices>().Last();
+        connection.GetService<WriteAccessGameService>()!.Flush();
+        Until(() => connection.NumberOfRequestsInQueue == 0);
+        Assert.Null(Errors.QueuedIncident);
+        BeginAnew();
+        Assert.Null(Errors.QueuedIncident);
+        Assert.Null(session.Resolve<UserSeasons>()!.ActiveSeason);
     }
 
     [Fact]

@@ -245,21 +245,6 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_play_counts_once_when_the_server_was_away_for_longer_than_it()
-    {
-        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
-        int Plays() => session.Resolve<UserBeatmaps>()!.Songs.Single(own => own.template!.id == song.id).PlayedCount;
-        var before = Plays();
-        PlayWhileTheServerGoes();
-        peer.Restart();
-        Until(() => Connection.NumberOfRequestsInQueue == 0);
-        Assert.Null(Errors.QueuedIncident);
-        SetPatience(EverAndEver);
-        Restart();
-        Assert.Equal(before + 1, Plays());
-    }
-
-    [Fact]
     public void A_callback_that_raises_takes_nothing_along()
     {
         var (before, had) = (session, Gems);

@@ -1,7 +1,10 @@
 using Kestrine.Game.Sound;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Settings;
+using Quillon.UI.Animation.Controls;
+using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -55,6 +58,22 @@ public sealed class SettingsTests : MenusTest
         Until(() => !player.IsMusicPlaying(song));
         Find<ManualCalibrationNumericScreen>().CloseNow();
         Until(() => player.IsMusicPlaying(song));
+    }
+
+    [Fact]
+    public void A_choice_holds_also_when_the_game_is_closed_over_it()
+    {
+        Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new() { matches = [new()] };
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        var row = Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>()
+            .First(static row => row.GetInChildren<TamberText>()!.Text == Lang.Tran("auto-shuffle-options-title"));
+        row.GetInChildren<FlowToggle>()!.IsOn = false;
+        var chosen = Session<UserPlayerCustomisations>();
+        Assert.True(chosen.AutoShuffleEnabled);
+        Engine.Quit();
+        Engine.Frame();
+        Assert.False(chosen.AutoShuffleEnabled);
     }
 
     bool OpenAndLookForFacebook()

@@ -44,6 +44,13 @@ public abstract class ShopTest : MenusTest
     protected void SetGems(int amount) => Set(GemCurrency, amount);
     protected void SetStars(int amount) => Set(Config.GameConfig.CommonCurrencies.StarsCurrency, amount);
 
+    /// <summary>And nothing is left of the change that everybody begins with.</summary>
+    protected void TakeName()
+    {
+        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 0);
+    }
+
     /// <summary>Somebody who has had the game for a while, on a day with such an offer.</summary>
     protected ShopItemElement WaitFor(string name)
     {
@@ -55,7 +62,7 @@ public abstract class ShopTest : MenusTest
             Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
-        client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        TakeName();
         Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         for (var day = 0; day < 60; day++)
         {

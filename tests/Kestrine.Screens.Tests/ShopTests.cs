@@ -827,7 +827,7 @@ public sealed class ShopTests : ShopTest
     public void A_new_name_is_taken_as_soon_as_it_is_bought()
     {
         SetStars(30);
-        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        TakeName();
         SkipTime(TimeSpan.FromDays(8));
         Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
         SetGems(100);
@@ -844,7 +844,7 @@ public sealed class ShopTests : ShopTest
     public void A_new_name_can_be_bought_in_the_profile()
     {
         SetStars(30);
-        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        TakeName();
         SkipTime(TimeSpan.FromDays(8));
         SetGems(100);
         Open(MainMenuModel.Tab.Main);

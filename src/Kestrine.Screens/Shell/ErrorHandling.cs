@@ -13,10 +13,10 @@ namespace Kestrine.Screens.Shell;
 public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedHandler
 {
     /// <summary>
-    /// Seconds for the way from a song's end to its results, and from there to the menu; also for the game's opening. Longer means that the
-    /// error broke it.
+    /// Seconds for the way from a song's end to its results, which come in for a while, and from there to the menu; also for the game's
+    /// opening. Longer means that the error broke it.
     /// </summary>
-    const double Patience = 5;
+    const double Patience = 15;
     /// <summary>In characters. The log has the rest, which would push the buttons off the screen.</summary>
     const int LongestDebugMessage = 500;
 
@@ -30,6 +30,9 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly PlayerReports playerReports = null!;
     [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
+
+    /// <summary>When somebody asked for it last and there was any.</summary>
+    double lastLife;
 
     /// <summary>The one that the next session start shows.</summary>
     public LumoraErrorIncident? QueuedIncident { get; private set; }
@@ -112,7 +115,15 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     bool IsInPlay =>
         appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
 
-    bool IUnbrokenPlay.IsUnderWay => IsInPlay && HasLife();
+    bool IUnbrokenPlay.IsUnderWay
+    {
+        get
+        {
+            if (!IsInPlay) return false;
+            if (HasLife()) lastLife = Time.Unscaled;
+            return Time.Unscaled - lastLife < Patience;
+        }
+    }
 
     /// <summary>A song goes on, or what is on show still has a way on for the player.</summary>
     bool HasLife() =>

@@ -280,6 +280,11 @@ public sealed class AllWon : Home
             songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in songs.Songs.Select(static owned => owned.template!).ToList())
             Homecoming.Play(session.Resolve<IMorvicClient>()!, song, 0.99);
+        foreach (var song in session.Resolve<DeluxeBeatmaps>()!.DeluxeBeatmapsList)
+        {
+            songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+            Homecoming.Play(session.Resolve<IMorvicClient>()!, song, 0.99);
+        }
         Homecoming.SeeRewards(session, stars: 1000);
         At(2, () => session.Resolve<ScreenManager>()!.RequestDialog<Kestrine.Screens.Boxes.CaseInventoryDialog>());
     }

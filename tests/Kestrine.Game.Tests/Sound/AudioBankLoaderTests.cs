@@ -39,6 +39,16 @@ public class AudioBankLoaderTests : SoundTest
     }
 
     [Fact]
+    public void A_load_goes_on_when_whoever_asked_is_stopped()
+    {
+        var asking = Routine.Start(Banks.LoadBankCoroutine(a, results.Add));
+        Assert.True(Banks.IsBankLoading(a));
+        asking!.Stop();
+        FramesUntil(() => !Banks.IsBankLoading(a));
+        Assert.True(Assert.Single(results).Success);
+    }
+
+    [Fact]
     public void Every_failure_is_reported_and_can_be_tried_again()
     {
         var missing = new VantorAsset { id = "missing" };

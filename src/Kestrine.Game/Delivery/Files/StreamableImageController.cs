@@ -14,7 +14,7 @@ public sealed class StreamableImageController(
     const string LOG_CH = "streaming";
     const int MaxSimultaneousImageDownloads = 4;
     /// <summary>In pixels: as large as the largest window shows one.</summary>
-    const int MaxSide = 2048;
+    public const int MaxSide = 2048;
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly ShippedImages shipped = new();

@@ -87,7 +87,7 @@ public sealed class Texture2DAssetFileDetailsLoader(
 {
     protected override Texture? Make(byte[] bytes)
     {
-        var texture = Texture.Decode(bytes);
+        var texture = Texture.Decode(bytes, StreamableImageController.MaxSide);
         if (Setup.CompressTexture && CanCompress(texture)) texture!.Compress(TextureCompression.Fine);
         return texture;
     }

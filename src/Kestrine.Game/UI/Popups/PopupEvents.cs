@@ -46,7 +46,7 @@ public record struct ShowPopupWithButtonsEvent
         return new()
         {
             TitleLoc = TamberLang.GetTranslator(titleId), ButtonALoc = TamberLang.GetTranslator("ok"),
-            DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", folder).Bind("new-line", "\n"),
+            DescriptionLoc = TamberLang.GetTranslator("support-report-copied").Bind("folder", folder).Bind("new-line", "\n"),
         };
     }
 }

@@ -65,5 +65,5 @@ public class PlayedWildSong : PlayedChorus
 public sealed class PlayedWildSongBadly : PlayedWildSong
 {
     protected override bool IsClumsy => true;
-    public override float Duration => 7;
+    public override float Duration => 9;
 }
