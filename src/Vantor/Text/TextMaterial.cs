@@ -5,9 +5,9 @@ namespace Vantor.Text;
 /// <summary>What text is drawn with unless it has a material of its own. Fonts share it.</summary>
 public static class TextMaterial
 {
-    static Material? _default;
+    static Material? @default;
 
-    static TextMaterial() => Engine.Resetting += static () => _default = null;
+    static TextMaterial() => Engine.Resetting += static () => @default = null;
 
-    public static Material Default => _default != null ? _default : _default = new(Assets.Load<Shader>("text")) { Name = "Text" };
+    public static Material Default => @default != null ? @default : @default = new(Assets.Load<Shader>("text")) { Name = "Text" };
 }
