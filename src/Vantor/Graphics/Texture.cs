@@ -247,6 +247,11 @@ public partial class Texture : Asset
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(string id, byte[] file)
     {
+        if (Drawing.IsUnseen)
+        {
+            var (width, height) = SpriteLoader.SizeOf(file);
+            return new(width, height, mipmaps: true);
+        }
         using var bitmap = SpriteLoader.Read(id, file) ?? throw new InvalidDataException("it holds no picture.");
         return From(bitmap, mipmaps: true);
     }
