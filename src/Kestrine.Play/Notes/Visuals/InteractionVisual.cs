@@ -1,6 +1,6 @@
 using Vantor.Animation;
 
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 public enum AnimationState { None, FadingOut, ErrorHighlight }
 

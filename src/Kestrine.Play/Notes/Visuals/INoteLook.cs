@@ -1,4 +1,4 @@
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 /// <summary>What of a note changes when it is hit or missed: its tile, or its ribbon.</summary>
 public interface INoteLook

@@ -1,4 +1,4 @@
-namespace Kestrine.Play.Notes;
+namespace Kestrine.Play.Charts;
 
 /// <summary>What of a chart is made easier for this play.</summary>
 public sealed class BeatmapInstanceSetup

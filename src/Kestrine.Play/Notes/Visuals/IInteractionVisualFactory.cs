@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Kestrine.Play.Notes;
+namespace Kestrine.Play.Notes.Visuals;
 
 /// <summary>Lends notes what shows them. The loading routines run one step a frame.</summary>
 public interface IInteractionVisualFactory

@@ -1,4 +1,4 @@
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 /// <summary>Shows where a note can be touched.</summary>
 public sealed class InteractionBendyDebugVisuals : Component

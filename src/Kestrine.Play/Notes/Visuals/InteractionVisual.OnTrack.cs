@@ -1,6 +1,6 @@
 using Vantor.Animation;
 
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 // What all notes share that are drawn on the bent track: where they lie, how they appear, light up and fade, and what shines around them.
 public partial class InteractionVisual

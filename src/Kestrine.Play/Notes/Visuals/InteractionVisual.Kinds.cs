@@ -1,4 +1,4 @@
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 // A visual's base says which kind of note it shows.
 

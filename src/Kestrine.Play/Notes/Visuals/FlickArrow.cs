@@ -1,6 +1,6 @@
 using Vantor.Animation;
 
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 /// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
 public sealed class FlickArrow : ITimeBasedTweenerChangeListener

@@ -1,4 +1,4 @@
-namespace Kestrine.Play.NoteVisuals;
+namespace Kestrine.Play.Notes.Visuals;
 
 /// <summary>Something more that a note shows, driven by its visual.</summary>
 public abstract class InteractionVisualExtra : Component
