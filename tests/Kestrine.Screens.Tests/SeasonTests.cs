@@ -13,6 +13,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;

@@ -3,7 +3,7 @@ using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Continue;
 

@@ -5,7 +5,6 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.HardGates;
 

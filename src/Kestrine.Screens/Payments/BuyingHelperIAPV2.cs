@@ -6,7 +6,6 @@ using Kestrine.Game.Developer;
 using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Payments;
 

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Tutorials;
 using Vantor.Animation;
 

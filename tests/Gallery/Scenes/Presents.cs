@@ -1,5 +1,6 @@
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 
