@@ -13,7 +13,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Profile;
 using Vantor;
 using Vantor.Platforms;
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;

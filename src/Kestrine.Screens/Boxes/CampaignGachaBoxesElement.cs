@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Boxes;
 

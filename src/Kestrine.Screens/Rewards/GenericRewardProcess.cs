@@ -2,9 +2,10 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
-using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Rewards;

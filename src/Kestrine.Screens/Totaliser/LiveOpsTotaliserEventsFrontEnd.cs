@@ -5,8 +5,8 @@ using Kestrine.Game.Sound;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
 
