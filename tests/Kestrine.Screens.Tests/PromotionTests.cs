@@ -86,7 +86,7 @@ public sealed class PromotionTests : MenusTest
         Show<PromoInterstitialController>();
         MusicKit.AppleMusicSyncDialog? dialog = null;
         Until(() => dialog = FindOpen<MusicKit.AppleMusicSyncDialog>());
-        dialog!.OnBackButton();
+        dialog!.TryClose();
         Until(IsHome);
     }
 
