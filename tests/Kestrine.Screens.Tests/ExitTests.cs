@@ -1,7 +1,6 @@
 using Kestrine.Game.Start;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Season;

@@ -2,6 +2,7 @@ using Gallery;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Vantor;
 using Vantor.Platforms;

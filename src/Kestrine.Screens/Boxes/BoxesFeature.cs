@@ -1,4 +1,6 @@
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
+
 
 [assembly: Feature<BoxesFeature>]
 

@@ -1,7 +1,7 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Boxes;
 

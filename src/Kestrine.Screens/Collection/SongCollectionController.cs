@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Collection;

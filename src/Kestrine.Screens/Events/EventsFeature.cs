@@ -1,5 +1,4 @@
 using Kestrine.Screens.Events;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 
 [assembly: Feature<EventsFeature>]

@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Menu;
 

@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Events;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Season;
 

@@ -151,5 +151,3 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
                 "Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
     }
 }
-
-public readonly record struct ExitingGameEvent;

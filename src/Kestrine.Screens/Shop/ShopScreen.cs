@@ -1,8 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Tutorials;
 using Vantor.Animation;
 
