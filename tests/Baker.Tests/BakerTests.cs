@@ -71,6 +71,18 @@ public sealed class BakerTests : IDisposable
         Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5, string.Join(' ', fullness));
     }
 
+    [Theory]
+    [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
+    [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
+    public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
+    {
+        var song = Path.Combine(folder, "songs/calibration/song.xml");
+        File.WriteAllText(song, File.ReadAllText(song).Replace(right, wrong));
+        var told = Assert.Single(Bake());
+        Assert.Contains(complaint, told.Text);
+        Assert.Equal(song, told.File);
+    }
+
     [Fact]
     public void A_table_written_by_hand_is_baked_loaded_and_resolved()
     {
@@ -192,6 +204,15 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("ScalingConfig/levels", "<ScalingLevel id=\"low\">", "<ScalingLevel id=\"low\"><GeometryScalingModule lodBias=\"2\"/>",
         "GeometryScalingModule changes nothing here")]
+    [InlineData("GameConfig/FeatureFlags", "<FeatureFlags", "<FeatureFlags LiveOpsSongShuffleEvent=\"@on\"",
+        "LiveOpsSongShuffleEvent changes nothing here")]
+    [InlineData("GameConfig/FtueConfig", "<FtueConfig", "<FtueConfig challengesUnlockedRequirement=\"@always\"",
+        "challengesUnlockedRequirement changes nothing here")]
+    [InlineData("GameConfig/PromoInterstitialTemplates",
+        "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
+        + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
+        "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
+        "no way out but the back key")]
     [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)

@@ -1,5 +1,3 @@
-using Kestrine.Game.Widgets;
-using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Screens.Customisations;

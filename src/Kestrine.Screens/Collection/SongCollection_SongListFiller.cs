@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;

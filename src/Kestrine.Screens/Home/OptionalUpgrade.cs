@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Server;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;

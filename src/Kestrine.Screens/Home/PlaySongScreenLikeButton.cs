@@ -1,4 +1,3 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Home;
