@@ -403,7 +403,7 @@ public sealed class SeasonTests : MenusTest
     public void The_pass_lights_up_what_was_reached()
     {
         BeginSeason(points: 40);
-        Set(Gems, 400);
+        Set(Gems, 180);
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);

@@ -103,10 +103,10 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
-        Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
+        Until(() => ShownGems == before + 15 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
-        Assert.Equal((before + 20, 0), (Gems, apologies));
+        Assert.Equal((before + 15, 0), (Gems, apologies));
         Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
         Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
@@ -1035,14 +1035,14 @@ public sealed class ShopTests : ShopTest
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
-        SetGems(150);
+        SetGems(90);
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
         // Nobody is called to what they can't pay for.
         SetGems(0);
         Assert.Null(alerts.TryShow());
-        SetGems(150);
+        SetGems(90);
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());
