@@ -1,5 +1,6 @@
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;

@@ -25,7 +25,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly HomePopups popups = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
 
     PlaySongScreen? screen;
     QLLocker? showMainElementsLocker;

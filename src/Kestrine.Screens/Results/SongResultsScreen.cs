@@ -16,7 +16,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
     [Inject(Optional = true)] readonly RhythmGameAsset? play = null;
     [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
-    [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
+    [Inject(Optional = true)] readonly Kestrine.Rules.Boxes.HardGates? hardGates = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 
