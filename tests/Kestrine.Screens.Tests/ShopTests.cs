@@ -288,6 +288,37 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void The_same_offers_are_heard_in_a_window_of_another_size()
+    {
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
+        var focus = Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0];
+        List<ShopItemElement> Heard() => [.. Offers.Where(offer => focus.IsRectInFocusArea(offer.AudioFocusArea!.ScreenArea))];
+        Frames(10);
+        var before = Heard();
+        Assert.NotEmpty(before);
+        ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).Resize(540, 960);
+        Frames(10);
+        Assert.Equal(before, Heard());
+    }
+
+    /// <summary>On a machine that is so slow, it is over before it can be seen.</summary>
+    [Fact]
+    public void A_short_notice_goes_however_long_a_frame_takes()
+    {
+        Time.Step = 5;
+        for (var time = 0; time < 2; time++)
+        {
+            var came = false;
+            Menus<ScreenManager>().RequestDialog<WarningPopup>(notice =>
+            {
+                came = true;
+                notice.Setup(TamberLang.GetTranslator("ok"));
+            });
+            Until(() => came && Find<WarningPopup>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+        }
+    }
+
+    [Fact]
     public void Songs_that_a_pack_features_are_heard_in_the_shop()
     {
         var offer = Offer("daily-cards");
@@ -836,7 +867,7 @@ public sealed class ShopTests : ShopTest
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         // Whoever does so keeps what they have paid for.
-        Until(() => Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
+        Until(() => Offers.Any(static element => element.Offer is { IsFree: true, Item: PlayerNameChangeShopItem }));
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         Assert.Equal(0, Gems);

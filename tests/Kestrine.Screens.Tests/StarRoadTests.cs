@@ -59,6 +59,28 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void A_venue_promises_only_songs_that_the_player_lacks()
+    {
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
+            Assets.Load<Template>("screens/journey/star_milestones_screen")!.Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        var place = Menus<StarMilestonesScreenModel>().EntryData.FindAll(static entry => entry.Venue != null)[2];
+        var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(place.Venue).ToList();
+        for (var won = 0; won < 2; won++)
+        {
+            road.Setup();
+            Frames(30);
+            road.MoveToMilestone(place.MilestoneGroup);
+            Frames(5);
+            var shown = road.GetInChildren<StarMilestonesScreenListElement>()!.ActiveElements.Single(element => element.Config == place);
+            Assert.Equal(
+                TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs.Count - won).ToString(),
+                shown.Object.FindInChildren("Number")!.Get<TamberText>()!.Text);
+            Session<UnlockSongProcess>().Cmd_UnlockSong(songs[won], BeatmapRewardSource.Cheat, null, null);
+        }
+    }
+
+    [Fact]
     public void One_line_behind_all_places_can_show_how_far_the_player_has_come()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """
