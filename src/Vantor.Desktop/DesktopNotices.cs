@@ -11,10 +11,10 @@ sealed partial class DesktopNotices : INotices
     /// <summary>The event of a click. The binding doesn't know it yet, nor the functions below.</summary>
     internal const SDL_EventType Clicked = (SDL_EventType)0x1500;
 
-    readonly WindowEvents _events;
-    readonly Action<Action> _onFirstThread;
+    readonly WindowEvents events;
+    readonly Action<Action> onFirstThread;
 
-    DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (_events, _onFirstThread) = (events, onFirstThread);
+    DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
     /// <summary>Null on a machine without a service for them. Only macOS asks the player, and always has one.</summary>
     public static DesktopNotices? Find(WindowEvents events, Action<Action> onFirstThread)
@@ -23,19 +23,19 @@ sealed partial class DesktopNotices : INotices
         return OperatingSystem.IsMacOS() || notices.AskPermission() ? notices : null;
     }
 
-    public uint LastClicked => _events.LastClickedNotice;
+    public uint LastClicked => events.LastClickedNotice;
 
     public bool AskPermission()
     {
         var allowed = false;
-        _onFirstThread(() => allowed = SDL_RequestNotificationPermission());
+        onFirstThread(() => allowed = SDL_RequestNotificationPermission());
         return allowed;
     }
 
     public uint Show(string title, string text)
     {
         uint notice = 0;
-        _onFirstThread(() =>
+        onFirstThread(() =>
         {
             var properties = SDL_CreateProperties();
             SDL_SetStringProperty(properties, "SDL.notification.title", title);
@@ -46,7 +46,7 @@ sealed partial class DesktopNotices : INotices
         return notice;
     }
 
-    public void Remove(uint notice) => _onFirstThread(() => SDL_RemoveNotification(notice));
+    public void Remove(uint notice) => onFirstThread(() => SDL_RemoveNotification(notice));
 
     /// <summary>It stands behind what all events begin with.</summary>
     internal static unsafe uint GetNotice(in SDL_Event e)

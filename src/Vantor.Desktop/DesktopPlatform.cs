@@ -37,30 +37,30 @@ public sealed record WindowOptions
 /// </summary>
 public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 {
-    readonly SDL_Window* _window;
-    readonly SDL_GLContextState* _context;
-    readonly WindowEvents _events;
-    readonly bool _ownThread, _showsNotices;
+    readonly SDL_Window* window;
+    readonly SDL_GLContextState* context;
+    readonly WindowEvents events;
+    readonly bool ownThread, showsNotices;
     /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
-    readonly TaskCompletionSource<IGraphicsDevice> _device = new();
+    readonly TaskCompletionSource<IGraphicsDevice> device = new();
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
-    readonly TaskCompletionSource _rehearsal = new();
-    readonly TaskCompletionSource _firstPicture = new();
-    bool _hasContext;
-    int _vsync = -1;
-    float _refresh;
-    long _lastFrame = Stopwatch.GetTimestamp();
+    readonly TaskCompletionSource rehearsal = new();
+    readonly TaskCompletionSource firstPicture = new();
+    bool hasContext;
+    int vsync = -1;
+    float refresh;
+    long lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
     {
         MakeDevice();
-        _hasContext = true;
+        hasContext = true;
     }
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
-        (_ownThread, _showsNotices) = (ownThread, options.Notices);
+        (this.ownThread, showsNotices) = (ownThread, options.Notices);
         SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -80,13 +80,13 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (!HasScreen) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         var (width, height) = HasScreen ? FitScreen(options.Width, options.Height) : (options.Width, options.Height);
-        _window = SDL_CreateWindow(options.Title, width, height, flags);
-        if (_window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
-        if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
-        _context = SDL_GL_CreateContext(_window);
-        if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        window = SDL_CreateWindow(options.Title, width, height, flags);
+        if (window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
+        if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
+        context = SDL_GL_CreateContext(window);
+        if (context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         if (HasScreen) Blacken();
-        _events = new(_window, new(options.Narrowest, options.Widest));
+        events = new(window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
@@ -98,7 +98,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void Blacken()
     {
-        var properties = SDL_GetWindowProperties(_window);
+        var properties = SDL_GetWindowProperties(this.window);
         var display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0) return;
         var window = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
@@ -116,7 +116,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     [LibraryImport("libX11.so.6", EntryPoint = "XFlush")]
     private static partial int Flush(nint display);
 
-    void MakeDevice() => _device.SetResult(new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture));
+    void MakeDevice() => device.SetResult(new OpenGLDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => events.Picture));
 
     /// <summary>
     /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
@@ -170,7 +170,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         {
             try { game(platform); }
             catch (Exception e) { failure = e; }
-            SDL_GL_MakeCurrent(platform._window, null);
+            SDL_GL_MakeCurrent(platform.window, null);
             Volatile.Write(ref done, true);
             SDL_Event wake = default;
             wake.type = (uint)SDL_EventType.SDL_EVENT_USER;
@@ -179,7 +179,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         thread.Name = "Game";
         thread.Start();
         platform.Rehearse();
-        while (!Volatile.Read(ref done)) platform._events.Wait(50);
+        while (!Volatile.Read(ref done)) platform.events.Wait(50);
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
     }
@@ -191,21 +191,21 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         {
             MakeDevice();
             Device.Rehearse();
-            SDL_GL_MakeCurrent(_window, null);
-            _rehearsal.SetResult();
+            SDL_GL_MakeCurrent(window, null);
+            rehearsal.SetResult();
         }
         catch (Exception e)
         {
-            _device.TrySetException(e);
-            _rehearsal.SetException(e);
+            device.TrySetException(e);
+            rehearsal.SetException(e);
         }
     }
 
     void TakeContext()
     {
-        _rehearsal.Task.GetAwaiter().GetResult();
-        if (!SDL_GL_MakeCurrent(_window, _context)) throw new PlatformNotSupportedException($"OpenGL can't be used here: {SDL_GetError()}");
-        _hasContext = true;
+        rehearsal.Task.GetAwaiter().GetResult();
+        if (!SDL_GL_MakeCurrent(window, context)) throw new PlatformNotSupportedException($"OpenGL can't be used here: {SDL_GetError()}");
+        hasContext = true;
     }
 
     /// <summary>Without one, the game runs and draws all the same, unseen and silent.</summary>
@@ -214,14 +214,14 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         get
         {
-            if (!_hasContext) TakeContext();
+            if (!hasContext) TakeContext();
             return Device;
         }
     }
 
-    OpenGLDevice Device => (OpenGLDevice)_device.Task.GetAwaiter().GetResult();
+    OpenGLDevice Device => (OpenGLDevice)device.Task.GetAwaiter().GetResult();
     public IDeviceFacts Facts => field ??= new DesktopFacts(Device);
-    public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
+    public (int Width, int Height) Size => (events.Picture.Width, events.Picture.Height);
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 
@@ -229,30 +229,30 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         get
         {
-            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
             return mode == null ? 0 : mode->refresh_rate;
         }
     }
 
     public ISoundOutput OpenSound() =>
-        HasScreen ? new SdlSoundOutput(_ownThread ? OnFirstThread : null, _firstPicture.Task) : new SilentOutput(static () => Time.Precise);
+        HasScreen ? new SdlSoundOutput(ownThread ? OnFirstThread : null, firstPicture.Task) : new SilentOutput(static () => Time.Precise);
 
     public void TakeEvents(List<PlatformEvent> into)
     {
-        if (!_ownThread) _events.Poll();
-        _events.Take(into);
+        if (!ownThread) events.Poll();
+        events.Take(into);
     }
 
     public void Present()
     {
-        if (_vsync != Time.VSync)
+        if (vsync != Time.VSync)
         {
-            _vsync = Time.VSync;
-            SDL_GL_SetSwapInterval(_vsync);
+            vsync = Time.VSync;
+            SDL_GL_SetSwapInterval(vsync);
         }
-        SDL_GL_SwapWindow(_window);
-        _firstPicture.TrySetResult();
-        if (_vsync != 0 && Time.Step == null) WaitForScreen();
+        SDL_GL_SwapWindow(window);
+        firstPicture.TrySetResult();
+        if (vsync != 0 && Time.Step == null) WaitForScreen();
     }
 
     /// <summary>
@@ -260,18 +260,18 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void WaitForScreen()
     {
-        if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;
-        var due = _lastFrame + (long)(0.9 * _vsync / _refresh * Stopwatch.Frequency);
+        if (refresh <= 0) refresh = RefreshRate > 0 ? RefreshRate : 60;
+        var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
         // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
-        _lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
+        lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
     }
 
     public void SetTextInput(bool on) => OnFirstThread(() =>
     {
-        if (on) SDL_StartTextInput(_window);
-        else SDL_StopTextInput(_window);
+        if (on) SDL_StartTextInput(window);
+        else SDL_StopTextInput(window);
     });
 
     public string ClipboardText
@@ -302,7 +302,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
-    public void KeepShape(PictureShape? shape) => _events.KeepShape(shape);
+    public void KeepShape(PictureShape? shape) => events.KeepShape(shape);
 
     public void KeepScreenAwake(bool on) => OnFirstThread(() =>
     {
@@ -311,7 +311,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     });
 
     /// <summary>Above the windows of other programs.</summary>
-    public void BringForward() => OnFirstThread(() => BringForward(_window));
+    public void BringForward() => OnFirstThread(() => BringForward(window));
 
     internal static void BringForward(SDL_Window* window)
     {
@@ -319,15 +319,15 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_RaiseWindow(window);
     }
 
-    public INotices? Notices => field ??= HasScreen && _showsNotices ? DesktopNotices.Find(_events, OnFirstThread) : null;
+    public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
 
-    public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(_window));
-    public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));
+    public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
+    public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
     /// <summary>The window system answers only the thread that opened the window.</summary>
     void OnFirstThread(Action call)
     {
-        if (!_ownThread)
+        if (!ownThread)
         {
             call();
             return;
@@ -342,8 +342,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Dispose()
     {
-        SDL_GL_DestroyContext(_context);
-        SDL_DestroyWindow(_window);
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 }

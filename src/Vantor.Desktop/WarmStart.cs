@@ -12,18 +12,18 @@ public sealed class WarmStart : IDisposable
     /// <summary>The menus are there by then. What a whole evening has needed would only take memory at the next start.</summary>
     static readonly TimeSpan Length = TimeSpan.FromSeconds(5);
 
-    readonly string _notes, _seal;
-    readonly object _gate = new();
-    readonly Thread _thread;
-    bool _ended;
+    readonly string notes, seal;
+    readonly object gate = new();
+    readonly Thread thread;
+    bool ended;
 
     /// <param name="folder">Where the notes are kept; no other game uses it meanwhile.</param>
     public WarmStart(string folder)
     {
-        _notes = Path.Combine(folder, Name);
-        _seal = _notes + ".seal";
-        _thread = new(() => Run(folder)) { IsBackground = true };
-        _thread.Start();
+        notes = Path.Combine(folder, Name);
+        seal = notes + ".seal";
+        thread = new(() => Run(folder)) { IsBackground = true };
+        thread.Start();
     }
 
     void Run(string folder)
@@ -31,36 +31,36 @@ public sealed class WarmStart : IDisposable
         try
         {
             // The runtime trusts them: one changed byte can end the process. So they are sealed, and a seal serves once.
-            if (!IsSealed()) File.Delete(_notes);
-            File.Delete(_seal);
+            if (!IsSealed()) File.Delete(notes);
+            File.Delete(seal);
             ProfileOptimization.SetProfileRoot(folder);
             ProfileOptimization.StartProfile(Name);
-            lock (_gate) if (!_ended) Monitor.Wait(_gate, Length);
+            lock (gate) if (!ended) Monitor.Wait(gate, Length);
             ProfileOptimization.StartProfile(null);
-            File.WriteAllBytes(_seal, MakeSeal());
+            File.WriteAllBytes(seal, MakeSeal());
         }
         // The next start is a cold one then. So is each with one core, where the runtime notes nothing.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    bool IsSealed() => File.Exists(_notes) && File.Exists(_seal) && File.ReadAllBytes(_seal).AsSpan().SequenceEqual(MakeSeal());
+    bool IsSealed() => File.Exists(notes) && File.Exists(seal) && File.ReadAllBytes(seal).AsSpan().SequenceEqual(MakeSeal());
 
     byte[] MakeSeal()
     {
         // Any library for checksums would take longer to load.
         var sum = 1u;
-        foreach (var b in File.ReadAllBytes(_notes)) sum = BitOperations.Crc32C(sum, b);
+        foreach (var b in File.ReadAllBytes(notes)) sum = BitOperations.Crc32C(sum, b);
         return BitConverter.GetBytes(sum);
     }
 
     /// <summary>Waits until the notes of this start are written.</summary>
     public void Dispose()
     {
-        lock (_gate)
+        lock (gate)
         {
-            _ended = true;
-            Monitor.Pulse(_gate);
+            ended = true;
+            Monitor.Pulse(gate);
         }
-        _thread.Join();
+        thread.Join();
     }
 }

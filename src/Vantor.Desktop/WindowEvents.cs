@@ -1,6 +1,7 @@
 using SDL;
 using Vantor.Platforms;
 using static SDL.SDL3;
+using Vantor.Desktop.Graphics;
 
 namespace Vantor.Desktop;
 
@@ -9,26 +10,26 @@ sealed unsafe class WindowEvents
 {
     const int MouseFinger = 0, MostFingers = 11;
 
-    readonly List<PlatformEvent> _waiting = [];
-    readonly Lock _lock = new();
-    readonly ulong[] _fingers = new ulong[MostFingers]; // by their own number here; 0 is free
-    readonly SDL_Window* _window;
-    readonly PictureShape _usualShape;
-    PictureShape _shape;
-    PictureArea _picture;
-    bool _mouseDown, _isMinimised;
+    readonly List<PlatformEvent> waiting = [];
+    readonly Lock gate = new();
+    readonly ulong[] fingers = new ulong[MostFingers]; // by their own number here; 0 is free
+    readonly SDL_Window* window;
+    readonly PictureShape usualShape;
+    PictureShape shape;
+    PictureArea picture;
+    bool mouseDown, isMinimised;
 
     public WindowEvents(SDL_Window* window, PictureShape shape)
     {
-        _window = window;
-        _usualShape = _shape = shape;
+        this.window = window;
+        usualShape = this.shape = shape;
         Measure();
     }
 
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
 
-    public PictureArea Picture { get { lock (_lock) return _picture; } }
+    public PictureArea Picture { get { lock (gate) return picture; } }
 
     public void Wait(int milliseconds)
     {
@@ -44,16 +45,16 @@ sealed unsafe class WindowEvents
 
     public void Take(List<PlatformEvent> into)
     {
-        lock (_lock)
+        lock (gate)
         {
-            into.AddRange(_waiting);
-            _waiting.Clear();
+            into.AddRange(waiting);
+            waiting.Clear();
         }
     }
 
     public void Add(in PlatformEvent e)
     {
-        lock (_lock) _waiting.Add(e);
+        lock (gate) waiting.Add(e);
     }
 
     void Translate(ref SDL_Event e)
@@ -62,11 +63,11 @@ sealed unsafe class WindowEvents
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
-                _mouseDown = true;
+                mouseDown = true;
                 AddTouch(PlatformEventKind.TouchBegan, time, MouseFinger, FromWindow(e.button.x, e.button.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1 && _mouseDown:
-                _mouseDown = false;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1 && mouseDown:
+                mouseDown = false;
                 AddTouch(PlatformEventKind.TouchEnded, time, MouseFinger, FromWindow(e.button.x, e.button.y));
                 break;
             // Without a button down this only says where the pointer is.
@@ -82,7 +83,7 @@ sealed unsafe class WindowEvents
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullScreen(e.key):
                 if (!e.key.repeat)
-                    SDL_SetWindowFullscreen(_window, (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+                    SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
                 // Whoever plays with keys has left the pointer somewhere on the picture. It comes back when it moves.
@@ -99,17 +100,17 @@ sealed unsafe class WindowEvents
                 Add(new(PlatformEventKind.Resized, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
-                _isMinimised = true;
+                isMinimised = true;
                 Add(new(PlatformEventKind.Minimised, time));
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when _isMinimised:
-                _isMinimised = false;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when isMinimised:
+                isMinimised = false;
                 Add(new(PlatformEventKind.Restored, time));
                 break;
             // The game has to know it before it hears that its window is back.
             case DesktopNotices.Clicked:
                 LastClickedNotice = DesktopNotices.GetNotice(e);
-                DesktopPlatform.BringForward(_window);
+                DesktopPlatform.BringForward(window);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 ForgetTouches();
@@ -130,12 +131,12 @@ sealed unsafe class WindowEvents
 
     void AddFinger(SDL_EventType type, double time, ulong id, Vector2 position)
     {
-        var finger = Array.IndexOf(_fingers, id, 1);
+        var finger = Array.IndexOf(fingers, id, 1);
         if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
         {
-            if (finger < 0) finger = Array.IndexOf(_fingers, 0ul, 1);
+            if (finger < 0) finger = Array.IndexOf(fingers, 0ul, 1);
             if (finger < 0) return;
-            _fingers[finger] = id;
+            fingers[finger] = id;
             AddTouch(PlatformEventKind.TouchBegan, time, finger, position);
             return;
         }
@@ -145,7 +146,7 @@ sealed unsafe class WindowEvents
             AddTouch(PlatformEventKind.TouchMoved, time, finger, position);
             return;
         }
-        _fingers[finger] = 0;
+        fingers[finger] = 0;
         AddTouch(
             type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger,
             position);
@@ -156,37 +157,37 @@ sealed unsafe class WindowEvents
     /// </summary>
     void ForgetTouches()
     {
-        _mouseDown = false;
-        Array.Clear(_fingers);
+        mouseDown = false;
+        Array.Clear(fingers);
     }
 
     void Measure()
     {
         int width, height;
-        SDL_GetWindowSizeInPixels(_window, &width, &height);
-        lock (_lock) Place(width, height);
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        lock (gate) Place(width, height);
     }
 
     void Place(int width, int height)
     {
-        var (w, h) = _shape.FitInto(width, height);
-        _picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
+        var (w, h) = shape.FitInto(width, height);
+        picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
     }
 
     public void KeepShape(PictureShape? shape)
     {
-        lock (_lock)
+        lock (gate)
         {
-            _shape = shape ?? _usualShape;
-            Place(_picture.WindowWidth, _picture.WindowHeight);
-            _waiting.Add(new(PlatformEventKind.Resized, 0));
+            this.shape = shape ?? usualShape;
+            Place(picture.WindowWidth, picture.WindowHeight);
+            waiting.Add(new(PlatformEventKind.Resized, 0));
         }
     }
 
     Vector2 FromWindow(float x, float y)
     {
         int width, height;
-        SDL_GetWindowSize(_window, &width, &height);
+        SDL_GetWindowSize(window, &width, &height);
         return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
     }
 
@@ -197,6 +198,3 @@ sealed unsafe class WindowEvents
         return new(x * p.WindowWidth - p.X, (1 - y) * p.WindowHeight - p.Y);
     }
 }
-
-/// <summary>Where in its window the game is seen, in pixels from the bottom left.</summary>
-readonly record struct PictureArea(int X, int Y, int Width, int Height, int WindowWidth, int WindowHeight);

@@ -47,11 +47,11 @@ public static class Assets
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
     /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
-    static IAssetFiles[] _added = [];
-    static int _asked, _askedBeforeFrame;
-    static string? _contentFolder;
+    static IAssetFiles[] added = [];
+    static int asked, askedBeforeFrame;
+    static string? contentFolder;
     /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
-    static int _run;
+    static int run;
 
     /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
     public static int MillisecondsPerFrame { get; set; } = 4;
@@ -88,7 +88,7 @@ public static class Assets
             load.Finish(known, done);
             return load;
         }
-        var (kind, run, number) = (KindOf<T>(), _run, Interlocked.Increment(ref _asked));
+        var (kind, run, number) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked));
         _ = Background.Run(() =>
         {
             var path = Locate(kind, id);
@@ -96,7 +96,7 @@ public static class Assets
             var asset = path is null || kind.OnMain ? null : LoadFile<T>(kind, id, path);
             lock (Arriving)
             {
-                if (run == _run) Arriving.Enqueue(Arrive, number);
+                if (run == Assets.run) Arriving.Enqueue(Arrive, number);
             }
 
             void Arrive()
@@ -142,14 +142,14 @@ public static class Assets
     /// <summary>From now on ids are looked up here first.</summary>
     public static void Add(IAssetFiles files)
     {
-        _added = [files, .. _added];
+        added = [files, .. added];
         ForgetAllIn(files);
     }
 
     /// <summary>Assets that came from there live on where they are in use.</summary>
     public static void Remove(IAssetFiles files)
     {
-        _added = [.. _added.Where(added => added != files)];
+        Assets.added = [.. Assets.added.Where(added => added != files)];
         ForgetAllIn(files);
     }
 
@@ -160,7 +160,7 @@ public static class Assets
     }
 
     /// <summary>The folder of shipped content: beside the program, or in one of the folders above it.</summary>
-    public static string ContentFolder { get => _contentFolder ??= FindContent(); set => _contentFolder = value; }
+    public static string ContentFolder { get => contentFolder ??= FindContent(); set => contentFolder = value; }
 
     /// <summary>Raw bytes of a shipped or added file by its path under content/, or null.</summary>
     public static byte[]? ReadFile(string path)
@@ -178,7 +178,7 @@ public static class Assets
 
     static byte[]? ReadAdded(string path)
     {
-        foreach (var files in _added)
+        foreach (var files in added)
             if (files.Read(path) is { } bytes) return bytes;
         return null;
     }
@@ -211,7 +211,7 @@ public static class Assets
     {
         if (!IsInside(id)) return null;
         // An added picture counts also where the shipped one was baked, or is of another kind.
-        foreach (var files in _added)
+        foreach (var files in Assets.added)
             if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } added) return added;
         return PathsOf(kind, id).FirstOrDefault(static path => File.Exists(Path.Combine(ContentFolder, path)));
     }
@@ -275,7 +275,7 @@ public static class Assets
     }
 
     /// <summary>What is asked for from now on answers in a later frame, however fast it was read: no luck decides which.</summary>
-    internal static void BeginFrame() => _askedBeforeFrame = _asked;
+    internal static void BeginFrame() => askedBeforeFrame = asked;
 
     /// <summary>Hands over what has arrived, for as long as the frame can spare.</summary>
     internal static void Update()
@@ -286,7 +286,7 @@ public static class Assets
             Action arrival;
             lock (Arriving)
             {
-                if (!Arriving.TryPeek(out arrival!, out var number) || number > _askedBeforeFrame) return;
+                if (!Arriving.TryPeek(out arrival!, out var number) || number > askedBeforeFrame) return;
                 Arriving.Dequeue();
             }
             try { arrival(); }
@@ -320,10 +320,10 @@ public static class Assets
         lock (Arriving)
         {
             Arriving.Clear();
-            _run++;
+            run++;
         }
         MillisecondsPerFrame = 4;
-        _added = [];
+        added = [];
     }
 
     readonly record struct Key(Type Type, string Id);

@@ -6,11 +6,11 @@ namespace Vantor;
 public static class Background
 {
     /// <summary>One counter for each run of the engine: what an earlier one left behind holds up nobody.</summary>
-    static StrongBox<int> _running = new();
+    static StrongBox<int> running = new();
 
-    internal static void Reset() => _running = new();
+    internal static void Reset() => running = new();
 
-    public static bool IsBusy => Volatile.Read(ref _running.Value) > 0;
+    public static bool IsBusy => Volatile.Read(ref running.Value) > 0;
 
     public static Task<T> Run<T>(Func<T> work) => Track(Task.Run(work));
     public static Task Run(Action work) => Run(() => { work(); return true; });
@@ -18,7 +18,7 @@ public static class Background
     /// <summary>Counts a task that was started elsewhere, a request for example.</summary>
     public static async Task<T> Track<T>(Task<T> task)
     {
-        var running = _running;
+        var running = Background.running;
         Interlocked.Increment(ref running.Value);
         try { return await task.ConfigureAwait(false); }
         finally { Interlocked.Decrement(ref running.Value); }

@@ -10,24 +10,24 @@ namespace Vantor;
 /// </summary>
 public abstract class Component : EngineObject
 {
-    SceneObject? _object;
-    List<Routine>? _routines;
+    SceneObject? owner;
+    List<Routine>? routines;
     /// <summary>Authored answers to this component's events; copies get theirs.</summary>
     internal List<Templates.Wire>? Wires;
-    bool _enabled = true, _heardCreated, _heardEnabled, _heardStarted, _heardDestroyed;
+    bool enabled = true, heardCreated, heardEnabled, heardStarted, heardDestroyed;
 
-    public SceneObject Object => _object!;
+    public SceneObject Object => owner!;
     public override string Name { get => Object.Name; set => Object.Name = value; }
-    public bool IsActiveAndEnabled => _enabled && !IsDestroyed && Object.ActiveInHierarchy;
+    public bool IsActiveAndEnabled => enabled && !IsDestroyed && Object.ActiveInHierarchy;
 
     [Authored]
     public bool Enabled
     {
-        get => _enabled;
+        get => enabled;
         set
         {
-            if (_enabled == value) return;
-            _enabled = value;
+            if (enabled == value) return;
+            enabled = value;
             if (value) TellEnabled();
             else TellDisabled();
         }
@@ -64,9 +64,9 @@ public abstract class Component : EngineObject
     {
         if (IsDestroyed || !Object.ActiveInHierarchy) return null;
         var routine = new Routine(steps);
-        _routines ??= [];
-        _routines.RemoveAll(static r => r.IsDone);
-        _routines.Add(routine);
+        routines ??= [];
+        routines.RemoveAll(static r => r.IsDone);
+        routines.Add(routine);
         routine.Begin();
         return routine;
     }
@@ -75,9 +75,9 @@ public abstract class Component : EngineObject
 
     public void StopAllRoutines()
     {
-        if (_routines is null) return;
-        for (var i = _routines.Count - 1; i >= 0 && i < _routines.Count; i--) _routines[i].Stop();
-        _routines.RemoveAll(static r => r.IsDone);
+        if (routines is null) return;
+        for (var i = routines.Count - 1; i >= 0 && i < routines.Count; i--) routines[i].Stop();
+        routines.RemoveAll(static r => r.IsDone);
     }
 
     /// <summary>Destroys this component alone, at the end of the frame.</summary>
@@ -95,7 +95,7 @@ public abstract class Component : EngineObject
 
     internal void Attach(SceneObject to)
     {
-        _object = to;
+        owner = to;
         Lifecycle.Meet(this);
         OnAttached();
     }
@@ -104,39 +104,39 @@ public abstract class Component : EngineObject
 
     internal void TellCreated()
     {
-        if (_heardCreated || IsDestroyed || !Object.ActiveInHierarchy) return;
-        _heardCreated = true;
+        if (heardCreated || IsDestroyed || !Object.ActiveInHierarchy) return;
+        heardCreated = true;
         try { OnCreated(); }
         catch (Exception e) { Report(e); }
     }
 
     internal void TellEnabled()
     {
-        if (_heardEnabled || !_heardCreated || _heardDestroyed || !IsActiveAndEnabled) return;
-        _heardEnabled = true;
-        Lifecycle.Enter(this, mustStart: !_heardStarted);
+        if (heardEnabled || !heardCreated || heardDestroyed || !IsActiveAndEnabled) return;
+        heardEnabled = true;
+        Lifecycle.Enter(this, mustStart: !heardStarted);
         try { OnEnabled(); }
         catch (Exception e) { Report(e); }
     }
 
     internal void TellStarted()
     {
-        if (_heardStarted || !_heardEnabled) return;
-        _heardStarted = true;
+        if (heardStarted || !heardEnabled) return;
+        heardStarted = true;
         try { OnStarted(); }
         catch (Exception e) { Report(e); }
     }
 
     internal void TellCreatedAgain()
     {
-        if (!_heardCreated) return;
-        _heardCreated = false;
+        if (!heardCreated) return;
+        heardCreated = false;
         TellCreated();
     }
 
     internal void TellStartedAgain()
     {
-        _heardStarted = false;
+        heardStarted = false;
         TellStarted();
     }
 
@@ -154,8 +154,8 @@ public abstract class Component : EngineObject
 
     internal void TellDisabled()
     {
-        if (!_heardEnabled) return;
-        _heardEnabled = false;
+        if (!heardEnabled) return;
+        heardEnabled = false;
         Lifecycle.Leave(this);
         try { OnDisabled(); }
         catch (Exception e) { Report(e); }
@@ -164,15 +164,15 @@ public abstract class Component : EngineObject
     internal void TellDestroyed()
     {
         StopAllRoutines();
-        if (!_heardCreated || _heardDestroyed) return;
-        _heardDestroyed = true;
+        if (!heardCreated || heardDestroyed) return;
+        heardDestroyed = true;
         try { OnDestroyed(); }
         catch (Exception e) { Report(e); }
     }
 
     internal void Tell(Notice notice, bool on = false)
     {
-        if (!_heardCreated || _heardDestroyed) return;
+        if (!heardCreated || heardDestroyed) return;
         try
         {
             switch (notice)
@@ -188,7 +188,7 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{_object?.Path}\"");
+    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{owner?.Path}\"");
 }
 
 enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }

@@ -13,15 +13,15 @@ public static class Engine
     /// <summary>While nobody sees the game: slow, yet what is due still falls due.</summary>
     const int FramesPerSecondWhilePaused = 10;
 
-    static IPlatform? _platform;
-    static SoundEngine? _sound;
-    static bool _paused, _quitting;
+    static IPlatform? platform;
+    static SoundEngine? sound;
+    static bool paused, quitting;
 
-    public static IPlatform Platform => _platform ?? throw new InvalidOperationException("The engine isn't running.");
-    public static SoundEngine Sound => _sound ?? throw new InvalidOperationException("The engine isn't running.");
-    public static bool IsRunning => _platform is not null;
+    public static IPlatform Platform => platform ?? throw new InvalidOperationException("The engine isn't running.");
+    public static SoundEngine Sound => sound ?? throw new InvalidOperationException("The engine isn't running.");
+    public static bool IsRunning => platform is not null;
     /// <summary>Its end was asked for, and this frame is the last.</summary>
-    public static bool IsQuitting => _quitting;
+    public static bool IsQuitting => quitting;
 
     /// <summary>Raised on minimising and restoring, and with true before every end of the game.</summary>
     public static event Action<bool>? Paused;
@@ -41,12 +41,12 @@ public static class Engine
     public static void Start(IPlatform platform)
     {
         if (IsRunning) throw new InvalidOperationException("The engine is running already.");
-        _platform = platform;
-        _paused = _quitting = false;
+        Engine.platform = platform;
+        paused = quitting = false;
         MainThread.Adopt();
         Time.Begin();
-        _sound = new(platform.OpenSound());
-        AfterLateUpdate += _sound.DispatchCallbacks;
+        sound = new(platform.OpenSound());
+        AfterLateUpdate += sound.DispatchCallbacks;
     }
 
     /// <summary>Starts, calls <paramref name="begin"/>, and runs frames at their pace until the game ends.</summary>
@@ -62,7 +62,7 @@ public static class Engine
                 Frame();
                 KeepPace(start);
             }
-            while (IsRunning && !_quitting);
+            while (IsRunning && !quitting);
         }
         finally { Shutdown(); }
     }
@@ -70,7 +70,7 @@ public static class Engine
     static void KeepPace(long start)
     {
         if (Time.Step != null) return;
-        var rate = _paused ? FramesPerSecondWhilePaused : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate : 0;
+        var rate = paused ? FramesPerSecondWhilePaused : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate : 0;
         if (rate <= 0) return;
         var rest = TimeSpan.FromSeconds(1.0 / rate) - Stopwatch.GetElapsedTime(start);
         if (rest > TimeSpan.Zero) Thread.Sleep(rest);
@@ -96,7 +96,7 @@ public static class Engine
         Guard(Layouts.Update);
         Guard(Draw);
         Routine.RunAll(afterDrawing: true);
-        if (_quitting) TellQuitting();
+        if (quitting) TellQuitting();
     }
 
     static void Continue()
@@ -111,7 +111,7 @@ public static class Engine
     {
         Drawing.TidyUp();
         // A minimised window isn't drawn.
-        if (_paused) return;
+        if (paused) return;
         Drawing.DrawFrame();
         Platform.Present();
     }
@@ -151,8 +151,8 @@ public static class Engine
 
     static void Pause(bool on)
     {
-        if (_paused == on) return;
-        _paused = on;
+        if (paused == on) return;
+        paused = on;
         Raise(Paused, on);
         Tell(Notice.Paused, on);
         if (on) Prefs.Save();
@@ -173,7 +173,7 @@ public static class Engine
     }
 
     /// <summary>Ends the game with this frame.</summary>
-    public static void Quit() => _quitting = true;
+    public static void Quit() => quitting = true;
 
     static void TellQuitting()
     {
@@ -212,8 +212,8 @@ public static class Engine
         MainThread.Release();
         Background.Reset();
         Time.Step = null;
-        _sound?.Dispose();
-        _sound = null;
-        _platform = null;
+        sound?.Dispose();
+        sound = null;
+        platform = null;
     }
 }

@@ -8,10 +8,10 @@ namespace Vantor;
 /// </summary>
 public abstract class EngineObject
 {
-    static int _lastId;
+    static int lastId;
 
     public virtual string Name { get; set; } = "";
-    public int InstanceId { get; } = Interlocked.Increment(ref _lastId);
+    public int InstanceId { get; } = Interlocked.Increment(ref lastId);
     /// <summary>True once the object's destroyed callbacks have run.</summary>
     public bool IsDestroyed { get; private protected set; }
 

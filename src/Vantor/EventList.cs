@@ -6,33 +6,33 @@ namespace Vantor;
 /// </summary>
 public sealed class EventList
 {
-    Action? _authored, _added;
+    Action? authored, added;
 
-    public void Add(Action listener) => _added += listener;
-    public void Remove(Action listener) => _added -= listener;
-    public void Clear() => _added = null;
+    public void Add(Action listener) => added += listener;
+    public void Remove(Action listener) => added -= listener;
+    public void Clear() => added = null;
     public void Invoke()
     {
-        _authored?.Invoke();
-        _added?.Invoke();
+        authored?.Invoke();
+        added?.Invoke();
     }
 
-    internal void AddAuthored(Action listener) => _authored += listener;
+    internal void AddAuthored(Action listener) => authored += listener;
 }
 
 /// <summary>The same, with something to tell.</summary>
 public sealed class EventList<T>
 {
-    Action<T>? _authored, _added;
+    Action<T>? authored, added;
 
-    public void Add(Action<T> listener) => _added += listener;
-    public void Remove(Action<T> listener) => _added -= listener;
-    public void Clear() => _added = null;
+    public void Add(Action<T> listener) => added += listener;
+    public void Remove(Action<T> listener) => added -= listener;
+    public void Clear() => added = null;
     public void Invoke(T value)
     {
-        _authored?.Invoke(value);
-        _added?.Invoke(value);
+        authored?.Invoke(value);
+        added?.Invoke(value);
     }
 
-    internal void AddAuthored(Action<T> listener) => _authored += listener;
+    internal void AddAuthored(Action<T> listener) => authored += listener;
 }

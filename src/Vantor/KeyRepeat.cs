@@ -5,8 +5,8 @@ public sealed class KeyRepeat(double interval)
 {
     const double Delay = 0.45;
 
-    double _next;
-    Key _held;
+    double next;
+    Key held;
 
     public bool IsStruck(Key key) => CountStrikes(key) > 0;
 
@@ -15,12 +15,12 @@ public sealed class KeyRepeat(double interval)
     {
         if (Input.WentDown(key))
         {
-            (_held, _next) = (key, Time.Unscaled + Delay);
+            (held, next) = (key, Time.Unscaled + Delay);
             return 1;
         }
-        if (_held != key || !Input.IsDown(key) || Time.Unscaled < _next) return 0;
-        var strikes = 1 + (int)((Time.Unscaled - _next) / interval);
-        _next += strikes * interval;
+        if (held != key || !Input.IsDown(key) || Time.Unscaled < next) return 0;
+        var strikes = 1 + (int)((Time.Unscaled - next) / interval);
+        next += strikes * interval;
         return strikes;
     }
 }

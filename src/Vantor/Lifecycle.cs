@@ -6,8 +6,8 @@ namespace Vantor;
 static class Lifecycle
 {
     static readonly UpdateList Updates = new("OnUpdate"), LateUpdates = new("OnLateUpdate");
-    static List<Component> _starting = new(256), _spareStarting = new(256);
-    static List<(EngineObject Object, double At)> _dying = [], _spareDying = [];
+    static List<Component> starting = new(256), spareStarting = new(256);
+    static List<(EngineObject Object, double At)> dying = [], spareDying = [];
 
     /// <summary>Learns what its class hears. Many are enabled first in the middle of a play, which has no time for that.</summary>
     internal static void Meet(Component c)
@@ -18,7 +18,7 @@ static class Lifecycle
 
     internal static void Enter(Component c, bool mustStart)
     {
-        if (mustStart) _starting.Add(c);
+        if (mustStart) starting.Add(c);
         Updates.Add(c);
         LateUpdates.Add(c);
     }
@@ -47,16 +47,16 @@ static class Lifecycle
 
     static void RunStarts()
     {
-        while (_starting.Count > 0)
+        while (starting.Count > 0)
         {
-            (_starting, _spareStarting) = (_spareStarting, _starting);
-            _spareStarting.Sort(UpdateList.ByAge);
-            foreach (var c in _spareStarting) c.TellStarted();
-            _spareStarting.Clear();
+            (starting, spareStarting) = (spareStarting, starting);
+            spareStarting.Sort(UpdateList.ByAge);
+            foreach (var c in spareStarting) c.TellStarted();
+            spareStarting.Clear();
         }
     }
 
-    internal static void DestroyLater(EngineObject o, float delay = 0) => _dying.Add((o, delay > 0 ? Time.Now + delay : 0));
+    internal static void DestroyLater(EngineObject o, float delay = 0) => dying.Add((o, delay > 0 ? Time.Now + delay : 0));
 
     internal static void RunDestructions()
     {
@@ -64,10 +64,10 @@ static class Lifecycle
         for (var found = true; found;)
         {
             found = false;
-            (_dying, _spareDying) = (_spareDying, _dying);
-            foreach (var entry in _spareDying)
+            (dying, spareDying) = (spareDying, dying);
+            foreach (var entry in spareDying)
             {
-                if (entry.At > Time.Now) _dying.Add(entry);
+                if (entry.At > Time.Now) dying.Add(entry);
                 else
                 {
                     found = true;
@@ -75,7 +75,7 @@ static class Lifecycle
                     else if (entry.Object is Component c) c.Object.Remove(c);
                 }
             }
-            _spareDying.Clear();
+            spareDying.Clear();
         }
     }
 
@@ -83,8 +83,8 @@ static class Lifecycle
     {
         Updates.Clear();
         LateUpdates.Clear();
-        _starting.Clear();
-        _dying.Clear();
+        starting.Clear();
+        dying.Clear();
     }
 }
 
@@ -95,71 +95,71 @@ sealed class UpdateList(string callback)
 {
     internal static readonly Comparison<Component> ByAge = static (a, b) => a.InstanceId.CompareTo(b.InstanceId);
 
-    readonly Dictionary<Type, bool> _hears = [];
-    readonly List<Component?> _items = new(1024);
-    readonly List<Component> _arrivals = new(64);
-    bool _running, _hasGaps;
+    readonly Dictionary<Type, bool> hears = [];
+    readonly List<Component?> items = new(1024);
+    readonly List<Component> arrivals = new(64);
+    bool running, hasGaps;
 
-    internal ReadOnlySpan<Component?> Items => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_items);
+    internal ReadOnlySpan<Component?> Items => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(items);
 
     internal bool Hears(Type type)
     {
-        if (_hears.TryGetValue(type, out var hears)) return hears;
+        if (this.hears.TryGetValue(type, out var hears)) return hears;
         var method = type.GetMethod(callback, BindingFlags.Instance | BindingFlags.NonPublic, []);
-        return _hears[type] = method!.DeclaringType != typeof(Component);
+        return this.hears[type] = method!.DeclaringType != typeof(Component);
     }
 
     internal void Add(Component c)
     {
         if (!Hears(c.GetType())) return;
-        if (_running) _arrivals.Add(c);
+        if (running) arrivals.Add(c);
         else Insert(c);
     }
 
     void Insert(Component c)
     {
-        var at = _items.Count;
-        while (at > 0 && _items[at - 1]!.InstanceId > c.InstanceId) at--;
-        _items.Insert(at, c);
+        var at = items.Count;
+        while (at > 0 && items[at - 1]!.InstanceId > c.InstanceId) at--;
+        items.Insert(at, c);
     }
 
     internal void Remove(Component c)
     {
-        if (!Hears(c.GetType()) || _arrivals.Remove(c)) return;
+        if (!Hears(c.GetType()) || arrivals.Remove(c)) return;
         var at = IndexOf(c);
         if (at < 0) return;
-        if (!_running) _items.RemoveAt(at);
+        if (!running) items.RemoveAt(at);
         else
         {
-            _items[at] = null;
-            _hasGaps = true;
+            items[at] = null;
+            hasGaps = true;
         }
     }
 
     int IndexOf(Component c)
     {
-        for (var i = 0; i < _items.Count; i++)
+        for (var i = 0; i < items.Count; i++)
         {
-            if (ReferenceEquals(_items[i], c)) return i;
+            if (ReferenceEquals(items[i], c)) return i;
         }
         return -1;
     }
 
-    internal void Begin() => _running = true;
+    internal void Begin() => running = true;
 
     internal void End()
     {
-        _running = false;
-        if (_hasGaps) _items.RemoveAll(static c => c is null);
-        _hasGaps = false;
-        foreach (var c in _arrivals) Insert(c);
-        _arrivals.Clear();
+        running = false;
+        if (hasGaps) items.RemoveAll(static c => c is null);
+        hasGaps = false;
+        foreach (var c in arrivals) Insert(c);
+        arrivals.Clear();
     }
 
     internal void Clear()
     {
-        _items.Clear();
-        _arrivals.Clear();
-        _running = _hasGaps = false;
+        items.Clear();
+        arrivals.Clear();
+        running = hasGaps = false;
     }
 }

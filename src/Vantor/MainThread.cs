@@ -5,34 +5,34 @@ public static class MainThread
 {
     static readonly Context Shared = new();
     static readonly Lock Gate = new();
-    static List<(SendOrPostCallback, object?)> _queue = [], _spare = [];
-    static int _id;
+    static List<(SendOrPostCallback, object?)> queue = [], spare = [];
+    static int id;
 
-    public static bool IsCurrent => Environment.CurrentManagedThreadId == _id;
+    public static bool IsCurrent => Environment.CurrentManagedThreadId == id;
     public static void Post(Action action) => Shared.Post(static a => ((Action)a!)(), action);
 
     internal static void Adopt()
     {
-        _id = Environment.CurrentManagedThreadId;
+        id = Environment.CurrentManagedThreadId;
         SynchronizationContext.SetSynchronizationContext(Shared);
     }
 
     internal static void Release()
     {
-        lock (Gate) _queue.Clear();
+        lock (Gate) queue.Clear();
         if (SynchronizationContext.Current is Context) SynchronizationContext.SetSynchronizationContext(null);
     }
 
     /// <summary>Runs what waits now; what that adds comes in the next frame.</summary>
     internal static void Pump()
     {
-        lock (Gate) (_queue, _spare) = (_spare, _queue);
-        foreach (var (callback, state) in _spare)
+        lock (Gate) (queue, spare) = (spare, queue);
+        foreach (var (callback, state) in spare)
         {
             try { callback(state); }
             catch (Exception e) { Log.Exception(e); }
         }
-        _spare.Clear();
+        spare.Clear();
     }
 
     sealed class Context : SynchronizationContext
@@ -41,7 +41,7 @@ public static class MainThread
 
         public override void Post(SendOrPostCallback d, object? state)
         {
-            lock (Gate) _queue.Add((d, state));
+            lock (Gate) queue.Add((d, state));
         }
 
         public override void Send(SendOrPostCallback d, object? state)

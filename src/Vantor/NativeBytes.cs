@@ -8,22 +8,22 @@ namespace Vantor;
 /// </summary>
 sealed unsafe class NativeBytes : IDisposable
 {
-    readonly int _length;
-    byte* _memory;
+    readonly int length;
+    byte* memory;
 
     /// <summary>Whatever lay there.</summary>
     public NativeBytes(int length)
     {
-        _length = length;
-        _memory = (byte*)NativeMemory.Alloc((nuint)length);
+        this.length = length;
+        memory = (byte*)NativeMemory.Alloc((nuint)length);
     }
 
     public NativeBytes(ReadOnlySpan<byte> bytes) : this(bytes.Length) => bytes.CopyTo(Span);
 
     ~NativeBytes() => Free();
 
-    public int Length => _length;
-    public Span<byte> Span => new(_memory, _length);
+    public int Length => length;
+    public Span<byte> Span => new(memory, length);
 
     /// <summary>For those who hold nothing else of this: a span doesn't keep it alive.</summary>
     public byte this[int index]
@@ -44,7 +44,7 @@ sealed unsafe class NativeBytes : IDisposable
 
     void Free()
     {
-        NativeMemory.Free(_memory);
-        _memory = null;
+        NativeMemory.Free(memory);
+        memory = null;
     }
 }

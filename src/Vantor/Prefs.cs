@@ -10,11 +10,11 @@ namespace Vantor;
 public static class Prefs
 {
     static readonly Lock Gate = new();
-    static Dictionary<string, JsonElement>? _values;
-    static bool _changed, _isOutOfReach;
+    static Dictionary<string, JsonElement>? values;
+    static bool changed, isOutOfReach;
 
     static string File => Path.Combine(Engine.Platform.DataFolder, "prefs.json");
-    static Dictionary<string, JsonElement> Values => _values ??= Read() ?? [];
+    static Dictionary<string, JsonElement> Values => values ??= Read() ?? [];
 
     static Dictionary<string, JsonElement>? Read()
     {
@@ -33,7 +33,7 @@ public static class Prefs
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The preferences can't be opened, and stay as they are: {e.Message}");
-            _isOutOfReach = true;
+            isOutOfReach = true;
             return null;
         }
     }
@@ -82,15 +82,15 @@ public static class Prefs
 
     public static void Delete(string key)
     {
-        lock (Gate) _changed |= Values.Remove(key);
+        lock (Gate) changed |= Values.Remove(key);
     }
 
     public static void DeleteAll()
     {
         lock (Gate)
         {
-            _values = [];
-            _changed = true;
+            values = [];
+            changed = true;
         }
     }
 
@@ -99,27 +99,27 @@ public static class Prefs
     {
         lock (Gate)
         {
-            if (!_changed) return true;
-            if (_isOutOfReach) return false;
+            if (!changed) return true;
+            if (isOutOfReach) return false;
             try
             {
                 var text = JsonSerializer.SerializeToUtf8Bytes(Values);
                 SafeFile.Write(File, [.. text, .. Seal(text)]);
-                _changed = false;
+                changed = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 Log.Warning($"The preferences can't be saved: {e.Message}");
             }
-            return !_changed;
+            return !changed;
         }
     }
 
     internal static void Reset()
     {
         Save();
-        _values = null;
-        _changed = _isOutOfReach = false;
+        values = null;
+        changed = isOutOfReach = false;
     }
 
     static JsonElement? Find(string key)
@@ -132,7 +132,7 @@ public static class Prefs
         lock (Gate)
         {
             Values[key] = value;
-            _changed = true;
+            changed = true;
         }
     }
 }

@@ -10,13 +10,13 @@ public sealed class Routine : IWait
 {
     static readonly List<Routine> Running = [];
 
-    readonly Stack<IEnumerator> _steps = new();
-    object? _waitingFor;
-    List<Routine>? _waiters;
-    int _notBefore;
-    bool _afterDrawing, _inStep;
+    readonly Stack<IEnumerator> steps = new();
+    object? waitingFor;
+    List<Routine>? waiters;
+    int notBefore;
+    bool afterDrawing, inStep;
 
-    internal Routine(IEnumerator steps) => _steps.Push(steps);
+    internal Routine(IEnumerator steps) => this.steps.Push(steps);
 
     public bool IsDone { get; private set; }
 
@@ -28,7 +28,7 @@ public sealed class Routine : IWait
     {
         if (IsDone) return;
         IsDone = true;
-        if (!_inStep) DisposeSteps();
+        if (!inStep) DisposeSteps();
     }
 
     /// <summary>A routine that belongs to no object and ends only by itself or by its handle.</summary>
@@ -51,7 +51,7 @@ public sealed class Routine : IWait
         for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
         {
             var routine = Running[i];
-            if (!routine.IsDone && routine._afterDrawing == afterDrawing && routine._notBefore <= Time.FrameCount) routine.Run();
+            if (!routine.IsDone && routine.afterDrawing == afterDrawing && routine.notBefore <= Time.FrameCount) routine.Run();
         }
         if (!afterDrawing) Running.RemoveAll(static r => r.IsDone);
     }
@@ -64,22 +64,22 @@ public sealed class Routine : IWait
 
     void Run()
     {
-        _afterDrawing = false;
+        afterDrawing = false;
         while (!IsDone)
         {
             if (!WaitIsOver()) return;
             object? yielded = null;
             if (MoveNext(ref yielded)) Accept(yielded);
             else if (!IsDone) EndInnermost();
-            if (_afterDrawing || _notBefore > Time.FrameCount) return;
+            if (afterDrawing || notBefore > Time.FrameCount) return;
         }
     }
 
     /// <summary>Reads Current once a step: some iterators make a new object on each read.</summary>
     bool MoveNext(ref object? yielded)
     {
-        var steps = _steps.Peek();
-        _inStep = true;
+        var steps = this.steps.Peek();
+        inStep = true;
         try
         {
             if (!steps.MoveNext()) return false;
@@ -94,7 +94,7 @@ public sealed class Routine : IWait
         }
         finally
         {
-            _inStep = false;
+            inStep = false;
             if (IsDone) DisposeSteps();
         }
     }
@@ -104,23 +104,23 @@ public sealed class Routine : IWait
         if (IsDone) return;
         switch (yielded)
         {
-            case WaitForDrawing: _afterDrawing = true; break;
-            case IWait or Task: _waitingFor = yielded; break;
-            case IEnumerator inner: _steps.Push(inner); break;
-            default: _notBefore = Time.FrameCount + 1; break;
+            case WaitForDrawing: afterDrawing = true; break;
+            case IWait or Task: waitingFor = yielded; break;
+            case IEnumerator inner: steps.Push(inner); break;
+            default: notBefore = Time.FrameCount + 1; break;
         }
-        if (yielded is Routine { IsDone: false } other) (other._waiters ??= []).Add(this);
+        if (yielded is Routine { IsDone: false } other) (other.waiters ??= []).Add(this);
     }
 
     void EndInnermost()
     {
-        Dispose(_steps.Pop());
-        if (_steps.Count > 0) return;
+        Dispose(steps.Pop());
+        if (steps.Count > 0) return;
         IsDone = true;
-        if (_waiters is null) return;
-        foreach (var waiter in _waiters)
+        if (waiters is null) return;
+        foreach (var waiter in waiters)
         {
-            if (!waiter.IsDone && ReferenceEquals(waiter._waitingFor, this)) waiter.Run();
+            if (!waiter.IsDone && ReferenceEquals(waiter.waitingFor, this)) waiter.Run();
         }
     }
 
@@ -128,7 +128,7 @@ public sealed class Routine : IWait
     {
         try
         {
-            if (_waitingFor is IWait { IsDone: false } or Task { IsCompleted: false }) return false;
+            if (waitingFor is IWait { IsDone: false } or Task { IsCompleted: false }) return false;
         }
         catch (Exception e)
         {
@@ -136,13 +136,13 @@ public sealed class Routine : IWait
             Stop();
             return false;
         }
-        _waitingFor = null;
+        waitingFor = null;
         return true;
     }
 
     void DisposeSteps()
     {
-        while (_steps.Count > 0) Dispose(_steps.Pop());
+        while (steps.Count > 0) Dispose(steps.Pop());
     }
 
     static void Dispose(IEnumerator steps)
@@ -161,9 +161,9 @@ public interface IWait
 /// <summary>Waits in game time, which <see cref="Time.Scale"/> slows; for the next frame at least.</summary>
 public sealed class WaitSeconds(double seconds) : IWait
 {
-    readonly double _end = Time.Now + seconds;
-    readonly int _frame = Time.FrameCount;
-    public bool IsDone => Time.Now >= _end && Time.FrameCount > _frame;
+    readonly double end = Time.Now + seconds;
+    readonly int frame = Time.FrameCount;
+    public bool IsDone => Time.Now >= end && Time.FrameCount > frame;
 }
 
 /// <summary>Resumes after this frame has been drawn.</summary>
@@ -175,6 +175,6 @@ public sealed class WaitForDrawing
 /// <summary>Asks from the next frame on.</summary>
 public sealed class WaitUntil(Func<bool> condition) : IWait
 {
-    readonly int _frame = Time.FrameCount;
-    public bool IsDone => Time.FrameCount > _frame && condition();
+    readonly int frame = Time.FrameCount;
+    public bool IsDone => Time.FrameCount > frame && condition();
 }

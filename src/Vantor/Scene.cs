@@ -21,13 +21,13 @@ public static class Scenes
     static readonly List<Scene> Loads = [];
     static readonly List<SceneLoad> Waiting = [];
     static readonly List<Scene> Leaving = [];
-    static Scene? _active;
+    static Scene? active;
 
     public static event Action<Scene>? Loaded;
     public static event Action<Scene>? Unloading;
 
     /// <summary>New objects without a parent go here.</summary>
-    public static Scene Active { get => _active ??= Create(""); set => _active = value; }
+    public static Scene Active { get => active ??= Create(""); set => active = value; }
     public static IReadOnlyList<Scene> All => Loads;
 
     /// <summary>Where persistent objects are. It is never unloaded.</summary>
@@ -74,7 +74,7 @@ public static class Scenes
             foreach (var old in Loads.ToArray()) Clear(old);
         }
         var scene = Create(load.Name);
-        if (!load.Additive) _active = scene;
+        if (!load.Additive) active = scene;
         var root = Copying.CopyTree(template.Original);
         load.Prepare?.Invoke([root]);
         root.Awaken(scene);
@@ -89,7 +89,7 @@ public static class Scenes
         foreach (var root in scene.RootList.ToArray()) root.DestroyNow();
         scene.IsLoaded = false;
         Loads.Remove(scene);
-        if (_active == scene) _active = Loads.LastOrDefault();
+        if (active == scene) active = Loads.LastOrDefault();
     }
 
     internal static void Reset()
@@ -104,11 +104,11 @@ public static class Scenes
 
 public sealed class SceneLoad : IWait
 {
-    readonly AssetLoad<Template> _template;
+    readonly AssetLoad<Template> template;
 
     internal SceneLoad(string name, bool additive, Action<IReadOnlyList<SceneObject>>? prepare, AssetLoad<Template> template)
     {
-        (Name, Additive, Prepare, _template) = (name, additive, prepare, template);
+        (Name, Additive, Prepare, this.template) = (name, additive, prepare, template);
     }
 
     internal string Name { get; }
@@ -117,7 +117,7 @@ public sealed class SceneLoad : IWait
 
     public bool IsDone { get; private set; }
     /// <summary>0 to 1. One that is ready and held back stands at 0.9.</summary>
-    public float Progress => IsDone ? 1 : 0.9f * _template.Progress;
+    public float Progress => IsDone ? 1 : 0.9f * template.Progress;
     /// <summary>While false, the load stops just before its objects come alive.</summary>
     public bool AllowActivation { get; set; } = true;
     /// <summary>Null while loading, and when there is no such scene.</summary>
@@ -125,10 +125,10 @@ public sealed class SceneLoad : IWait
 
     internal bool TryFinish()
     {
-        if (!_template.IsDone || !AllowActivation) return false;
+        if (!this.template.IsDone || !AllowActivation) return false;
         try
         {
-            if (_template.Result is { } template) Scene = Scenes.Open(this, template);
+            if (this.template.Result is { } template) Scene = Scenes.Open(this, template);
         }
         catch (Exception e) { Log.Exception(e, $"Opening the scene \"{Name}\""); }
         IsDone = true;

@@ -6,24 +6,24 @@ namespace Vantor;
 // Components, and finding them. T may be a class or an interface.
 public sealed partial class SceneObject
 {
-    UIRect? _rect;
+    UIRect? rect;
 
     /// <summary>Adds a component; <paramref name="prepare"/> runs before it hears that it was created.</summary>
     public T Add<T>(Action<T>? prepare = null) where T : Component, new() => AddNew(ExistingRect<T>() ?? new T(), prepare);
 
     public Component Add(Type type, Action<Component>? prepare = null) =>
-        AddNew(type == typeof(UIRect) && _rect is not null ? _rect : (Component)Activator.CreateInstance(type, nonPublic: true)!, prepare);
+        AddNew(type == typeof(UIRect) && rect is not null ? rect : (Component)Activator.CreateInstance(type, nonPublic: true)!, prepare);
 
     // An object has one rectangle: some components bring it along, and adding it again finds that one.
-    T? ExistingRect<T>() where T : class => typeof(T) == typeof(UIRect) ? _rect as T : null;
+    T? ExistingRect<T>() where T : class => typeof(T) == typeof(UIRect) ? rect as T : null;
 
     T AddNew<T>(T c, Action<T>? prepare) where T : Component
     {
         if (IsDestroyed) throw new InvalidOperationException($"A {typeof(T).Name} was added to an object that is gone.");
-        if (!_components.Contains(c))
+        if (!components.Contains(c))
         {
-            _components.Add(c);
-            if (c is UIRect rect) _rect = rect;
+            components.Add(c);
+            if (c is UIRect rect) this.rect = rect;
             if (c is IPlacement placement) Placement = placement;
             c.Attach(this);
         }
@@ -46,20 +46,20 @@ public sealed partial class SceneObject
         if (c.IsDestroyed) return;
         c.TellDisabled();
         c.TellDestroyed();
-        _components.Remove(c);
-        if (ReferenceEquals(c, _rect)) _rect = null;
+        components.Remove(c);
+        if (ReferenceEquals(c, rect)) rect = null;
         if (ReferenceEquals(c, Placement)) Placement = null;
         c.MarkDestroyed();
     }
 
-    public IReadOnlyList<Component> Components => _components;
+    public IReadOnlyList<Component> Components => components;
 
     /// <summary>The object's rectangle, on objects of the UI.</summary>
-    public UIRect? Rect => _rect;
+    public UIRect? Rect => rect;
 
     public T? Get<T>() where T : class
     {
-        foreach (var c in _components)
+        foreach (var c in components)
         {
             if (c is T found) return found;
         }
@@ -68,7 +68,7 @@ public sealed partial class SceneObject
 
     public Component? Get(Type type)
     {
-        foreach (var c in _components)
+        foreach (var c in components)
         {
             if (type.IsInstanceOfType(c)) return c;
         }
@@ -77,7 +77,7 @@ public sealed partial class SceneObject
 
     public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) is not null;
 
-    public T[] GetAll<T>() where T : class => [.. _components.OfType<T>()];
+    public T[] GetAll<T>() where T : class => [.. components.OfType<T>()];
 
     /// <summary>The first on this object or below it, depth first.</summary>
     public T? GetInChildren<T>(bool includeInactive = false) where T : class =>
@@ -98,7 +98,7 @@ public sealed partial class SceneObject
     /// <summary>The nearest on this object or above it.</summary>
     public T? GetInParents<T>(bool includeInactive = false) where T : class
     {
-        for (var o = this; o is not null; o = o._parent)
+        for (var o = this; o is not null; o = o.parent)
         {
             if ((includeInactive || o.IsSearched) && o.Get<T>() is { } found) return found;
         }
@@ -106,27 +106,27 @@ public sealed partial class SceneObject
     }
 
     // Nothing in a dormant tree is active; there the object's own mark counts.
-    bool IsSearched => ActiveInHierarchy || _active && Scene is null;
+    bool IsSearched => ActiveInHierarchy || active && Scene is null;
 
     T? FindBelow<T>(bool includeInactive) where T : class
     {
         if (Get<T>() is { } own) return own;
-        foreach (var child in _children)
+        foreach (var child in children)
         {
-            if ((includeInactive || child._active) && child.FindBelow<T>(includeInactive) is { } found) return found;
+            if ((includeInactive || child.active) && child.FindBelow<T>(includeInactive) is { } found) return found;
         }
         return null;
     }
 
     void CollectBelow<T>(List<T> into, bool includeInactive) where T : class
     {
-        foreach (var c in _components)
+        foreach (var c in components)
         {
             if (c is T found) into.Add(found);
         }
-        foreach (var child in _children)
+        foreach (var child in children)
         {
-            if (includeInactive || child._active) child.CollectBelow(into, includeInactive);
+            if (includeInactive || child.active) child.CollectBelow(into, includeInactive);
         }
     }
 
@@ -156,7 +156,7 @@ public sealed partial class SceneObject
         if (!ActiveInHierarchy) return null;
         if (Name == name) return this;
         if (name.Contains('/') && Find(name) is { ActiveInHierarchy: true } below) return below;
-        foreach (var child in _children)
+        foreach (var child in children)
         {
             if (child.FindNamed(name) is { } found) return found;
         }

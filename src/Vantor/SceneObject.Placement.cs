@@ -4,35 +4,35 @@ namespace Vantor;
 // and setting it moves the rectangle.
 public sealed partial class SceneObject
 {
-    Vector3 _localPosition, _localScale = Vector3.One;
-    Quaternion _localRotation = Quaternion.Identity;
-    Matrix4x4 _toWorld;
+    Vector3 localPosition, localScale = Vector3.One;
+    Quaternion localRotation = Quaternion.Identity;
+    Matrix4x4 toWorld;
     // Where this is set, it is set on everything below as well.
-    bool _isStale = true;
-    bool _placementChanged = true;
+    bool isStale = true;
+    bool placementChanged = true;
 
     /// <summary>What decides the local position in this object's stead, if anything does.</summary>
     internal IPlacement? Placement { get; private set; }
 
     public Vector3 LocalPosition
     {
-        get => Placement is null ? _localPosition : Placement.LocalPosition;
+        get => Placement is null ? localPosition : Placement.LocalPosition;
         set
         {
             if (Placement is not null) Placement.LocalPosition = value;
-            else if (_localPosition == value) return;
-            else _localPosition = value;
+            else if (localPosition == value) return;
+            else localPosition = value;
             MarkMoved();
         }
     }
 
     public Quaternion LocalRotation
     {
-        get => _localRotation;
+        get => localRotation;
         set
         {
-            if (_localRotation == value) return;
-            _localRotation = value;
+            if (localRotation == value) return;
+            localRotation = value;
             MarkMoved();
         }
     }
@@ -40,17 +40,17 @@ public sealed partial class SceneObject
     /// <summary>Degrees about x, y and z from 0 to 360, applied in the order z, x, y.</summary>
     public Vector3 LocalAngles
     {
-        get => Angles.FromRotation(_localRotation);
+        get => Angles.FromRotation(localRotation);
         set => LocalRotation = Angles.ToRotation(value);
     }
 
     public Vector3 LocalScale
     {
-        get => _localScale;
+        get => localScale;
         set
         {
-            if (_localScale == value) return;
-            _localScale = value;
+            if (localScale == value) return;
+            localScale = value;
             MarkMoved();
         }
     }
@@ -58,30 +58,30 @@ public sealed partial class SceneObject
     public Vector3 Position
     {
         get => LocalToWorld.Translation;
-        set => LocalPosition = _parent is null ? value : _parent.ToLocal(value);
+        set => LocalPosition = parent is null ? value : parent.ToLocal(value);
     }
 
     public Quaternion Rotation
     {
-        get => _parent is null ? _localRotation : _parent.Rotation * _localRotation;
-        set => LocalRotation = _parent is null ? value : Quaternion.Conjugate(_parent.Rotation) * value;
+        get => parent is null ? localRotation : parent.Rotation * localRotation;
+        set => LocalRotation = parent is null ? value : Quaternion.Conjugate(parent.Rotation) * value;
     }
 
     /// <summary>The scales from here to the root, multiplied: exact unless something between is both turned and stretched.</summary>
-    public Vector3 WorldScale => _parent is null ? _localScale : _parent.WorldScale * _localScale;
+    public Vector3 WorldScale => parent is null ? localScale : parent.WorldScale * localScale;
 
     public ref readonly Matrix4x4 LocalToWorld
     {
         get
         {
-            if (_isStale)
+            if (isStale)
             {
-                _toWorld = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation);
-                _toWorld.Translation = LocalPosition;
-                if (_parent is not null) _toWorld *= _parent.LocalToWorld;
-                _isStale = false;
+                toWorld = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
+                toWorld.Translation = LocalPosition;
+                if (parent is not null) toWorld *= parent.LocalToWorld;
+                isStale = false;
             }
-            return ref _toWorld;
+            return ref toWorld;
         }
     }
 
@@ -96,12 +96,12 @@ public sealed partial class SceneObject
     /// <summary>Raised by any change of world placement since the flag was last cleared.</summary>
     public bool PlacementChanged
     {
-        get => _placementChanged;
+        get => placementChanged;
         set
         {
             // A stale matrix would keep the next move from being noticed.
             if (!value) _ = LocalToWorld;
-            _placementChanged = value;
+            placementChanged = value;
         }
     }
 
@@ -114,8 +114,8 @@ public sealed partial class SceneObject
 
     void MarkStale()
     {
-        if (_isStale) return;
-        _isStale = _placementChanged = true;
-        foreach (var child in _children) child.MarkStale();
+        if (isStale) return;
+        isStale = placementChanged = true;
+        foreach (var child in children) child.MarkStale();
     }
 }

@@ -6,13 +6,13 @@ namespace Vantor;
 /// <summary>A named place in the scene's tree that components live on. Left-handed, y up, forward is +z.</summary>
 public sealed partial class SceneObject : EngineObject
 {
-    readonly List<SceneObject> _children = [];
-    readonly List<Component> _components = [];
-    SceneObject? _parent;
+    readonly List<SceneObject> children = [];
+    readonly List<Component> components = [];
+    SceneObject? parent;
     /// <summary>Set on roots alone. A tree whose root has none is dormant: templates are, and copies until they are prepared.</summary>
-    Scene? _scene;
-    bool _active, _dying;
-    int _layer;
+    Scene? scene;
+    bool active, dying;
+    int layer;
 
     public SceneObject(string name = "", SceneObject? parent = null, bool active = true) : this(name, active)
     {
@@ -24,7 +24,7 @@ public sealed partial class SceneObject : EngineObject
     SceneObject(string name, bool active)
     {
         Name = name;
-        _active = active;
+        this.active = active;
     }
 
     /// <summary>Makes an object that belongs to no scene, so that nothing on it comes alive.</summary>
@@ -35,15 +35,15 @@ public sealed partial class SceneObject : EngineObject
 
     // Tree
 
-    public SceneObject? Parent { get => _parent; set => SetParent(value); }
+    public SceneObject? Parent { get => parent; set => SetParent(value); }
 
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
         // Once its end has begun, nothing leads out of a tree: what escaped would have heard of its end and live on.
-        if (IsDestroyed || _dying || ReferenceEquals(parent, _parent) && (_parent is not null || _scene is not null)) return;
+        if (IsDestroyed || dying || ReferenceEquals(parent, this.parent) && (this.parent is not null || this.scene is not null)) return;
         if (parent && parent.IsChildOf(this)) throw new InvalidOperationException($"\"{Path}\" can't go below itself.");
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
-        var scene = Root._scene ?? Scenes.Active;
+        var scene = Root.scene ?? Scenes.Active;
         Remove();
         if (parent) Insert(parent, null);
         else Insert(null, scene);
@@ -59,10 +59,10 @@ public sealed partial class SceneObject : EngineObject
         Refresh();
     }
 
-    public IReadOnlyList<SceneObject> Children => _children;
+    public IReadOnlyList<SceneObject> Children => children;
 
     /// <summary>Makes room beforehand for children that come when nothing may be allocated.</summary>
-    public void ReserveChildren(int count) => _children.EnsureCapacity(count);
+    public void ReserveChildren(int count) => children.EnsureCapacity(count);
 
     /// <summary>Order among siblings; in the UI, also the order of drawing.</summary>
     public int SiblingIndex
@@ -75,18 +75,18 @@ public sealed partial class SceneObject : EngineObject
             if (index == siblings.IndexOf(this)) return;
             siblings.Remove(this);
             siblings.Insert(index, this);
-            _parent?.TellChildrenChanged();
+            parent?.TellChildrenChanged();
         }
     }
 
-    List<SceneObject>? Siblings => _parent?._children ?? _scene?.RootList;
+    List<SceneObject>? Siblings => parent?.children ?? scene?.RootList;
 
     public SceneObject Root
     {
         get
         {
             var o = this;
-            while (o._parent is not null) o = o._parent;
+            while (o.parent is not null) o = o.parent;
             return o;
         }
     }
@@ -94,7 +94,7 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>True for the object itself, too.</summary>
     public bool IsChildOf(SceneObject other)
     {
-        for (var o = this; o is not null; o = o._parent)
+        for (var o = this; o is not null; o = o.parent)
         {
             if (ReferenceEquals(o, other)) return true;
         }
@@ -108,7 +108,7 @@ public sealed partial class SceneObject : EngineObject
     {
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
-        foreach (var child in from._children)
+        foreach (var child in from.children)
         {
             if (!name.SequenceEqual(child.Name)) continue;
             if (slash < 0) return child;
@@ -117,7 +117,7 @@ public sealed partial class SceneObject : EngineObject
         return null;
     }
 
-    public Scene? Scene => Root._scene;
+    public Scene? Scene => Root.scene;
 
     /// <summary>Root objects with this mark survive scene loads.</summary>
     public bool Persistent
@@ -126,7 +126,7 @@ public sealed partial class SceneObject : EngineObject
         set
         {
             if (value == Persistent) return;
-            if (_parent is not null)
+            if (parent is not null)
             {
                 Log.Warning($"Only root objects can be persistent; \"{Path}\" has a parent.");
                 return;
@@ -137,14 +137,14 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    public int Layer { get => _layer; set => _layer = value; }
+    public int Layer { get => layer; set => layer = value; }
 
-    internal string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
+    internal string Path => parent is null ? Name : $"{parent.Path}/{Name}";
 
     void Insert(SceneObject? parent, Scene? scene)
     {
-        _parent = parent;
-        _scene = scene;
+        this.parent = parent;
+        this.scene = scene;
         Siblings?.Add(this);
         parent?.TellChildrenChanged();
     }
@@ -152,9 +152,9 @@ public sealed partial class SceneObject : EngineObject
     void Remove()
     {
         Siblings?.Remove(this);
-        var parent = _parent;
-        _parent = null;
-        _scene = null;
+        var parent = this.parent;
+        this.parent = null;
+        scene = null;
         parent?.TellChildrenChanged();
     }
 
@@ -162,11 +162,11 @@ public sealed partial class SceneObject : EngineObject
 
     public bool Active
     {
-        get => _active;
+        get => active;
         set
         {
-            if (_active == value) return;
-            _active = value;
+            if (active == value) return;
+            active = value;
             Refresh();
         }
     }
@@ -178,7 +178,7 @@ public sealed partial class SceneObject : EngineObject
     /// </summary>
     void Refresh()
     {
-        var on = _active && !_dying && (_parent?.ActiveInHierarchy ?? _scene is not null);
+        var on = active && !dying && (parent?.ActiveInHierarchy ?? scene is not null);
         if (on == ActiveInHierarchy) return;
         using var changed = Scratch<Component>.Take();
         SwitchTree(on, changed.Items);
@@ -200,10 +200,10 @@ public sealed partial class SceneObject : EngineObject
     void SwitchTree(bool on, List<Component> changed)
     {
         ActiveInHierarchy = on;
-        changed.AddRange(_components);
-        foreach (var child in _children)
+        changed.AddRange(components);
+        foreach (var child in children)
         {
-            if (child._active && child.ActiveInHierarchy != on) child.SwitchTree(on, changed);
+            if (child.active && child.ActiveInHierarchy != on) child.SwitchTree(on, changed);
         }
     }
 
@@ -216,7 +216,7 @@ public sealed partial class SceneObject : EngineObject
     public SceneObject Instantiate(SceneObject? parent = null, bool keepWorldPlacement = false, Action<SceneObject>? prepare = null)
     {
         var copy = Copying.CopyTree(this);
-        if (keepWorldPlacement && _parent is not null)
+        if (keepWorldPlacement && this.parent is not null)
         {
             copy.LocalScale = WorldScale;
             copy.Rotation = Rotation;
@@ -230,7 +230,7 @@ public sealed partial class SceneObject : EngineObject
     internal void Awaken(SceneObject? parent, bool keepWorldPlacement, Action<SceneObject>? prepare)
     {
         prepare?.Invoke(this);
-        if (!IsDestroyed && _parent is null && _scene is null) SetParent(parent, keepWorldPlacement);
+        if (!IsDestroyed && this.parent is null && scene is null) SetParent(parent, keepWorldPlacement);
     }
 
     internal void Awaken(Scene scene)
@@ -244,11 +244,11 @@ public sealed partial class SceneObject : EngineObject
 
     public void DestroyNow()
     {
-        if (IsDestroyed || _dying) return;
+        if (IsDestroyed || dying) return;
         using var objects = Scratch<SceneObject>.Take();
         using var components = Scratch<Component>.Take();
         CollectTree(objects.Items, components.Items);
-        foreach (var o in objects.Items) o._dying = true;
+        foreach (var o in objects.Items) o.dying = true;
         Refresh();
         foreach (var c in components.Items) c.TellDestroyed();
         foreach (var o in objects.Items) o.TellDestroyed();
@@ -259,8 +259,8 @@ public sealed partial class SceneObject : EngineObject
     void CollectTree(List<SceneObject> objects, List<Component> components)
     {
         objects.Add(this);
-        components.AddRange(_components);
-        foreach (var child in _children) child.CollectTree(objects, components);
+        components.AddRange(this.components);
+        foreach (var child in children) child.CollectTree(objects, components);
     }
 
     void TellDestroyed()
@@ -271,8 +271,8 @@ public sealed partial class SceneObject : EngineObject
 
     void MarkTreeDestroyed()
     {
-        foreach (var child in _children) child.MarkTreeDestroyed();
-        foreach (var c in _components) c.MarkDestroyed();
+        foreach (var child in children) child.MarkTreeDestroyed();
+        foreach (var c in components) c.MarkDestroyed();
         MarkDestroyed();
     }
 
@@ -282,7 +282,7 @@ public sealed partial class SceneObject : EngineObject
     {
         Placement?.ParentChanged();
         Tell(Notice.Parent);
-        for (var i = 0; i < _children.Count; i++) _children[i].TellParentChanged();
+        for (var i = 0; i < children.Count; i++) children[i].TellParentChanged();
     }
 
     void TellChildrenChanged() => Tell(Notice.Children);
@@ -291,12 +291,12 @@ public sealed partial class SceneObject : EngineObject
     internal void TellTree(Notice notice, bool on = false)
     {
         Tell(notice, on);
-        for (var i = 0; i < _children.Count; i++) _children[i].TellTree(notice, on);
+        for (var i = 0; i < children.Count; i++) children[i].TellTree(notice, on);
     }
 
     void Tell(Notice notice, bool on = false)
     {
-        for (var i = 0; i < _components.Count; i++) _components[i].Tell(notice, on);
+        for (var i = 0; i < components.Count; i++) components[i].Tell(notice, on);
     }
 
     static float NotZero(float f) => f == 0 ? 1 : f;

@@ -6,9 +6,9 @@ public static class Time
     /// <summary>A longer frame (the machine slept, the window was dragged) counts as this much game time.</summary>
     const double LongestStep = 1 / 3.0;
 
-    static double _origin;
-    static TimeSpan _utcOffset;
-    static DateTime? _steppedUtc;
+    static double origin;
+    static TimeSpan utcOffset;
+    static DateTime? steppedUtc;
 
     /// <summary>Seconds of game time that this frame covers.</summary>
     public static float Delta { get; private set; }
@@ -19,16 +19,16 @@ public static class Time
     /// <summary>Real seconds since the start, at the start of this frame.</summary>
     public static double Unscaled { get; private set; }
     /// <summary>Real seconds since the start, read at this very moment; touches are stamped on this clock.</summary>
-    public static double Precise => Step is null && Engine.IsRunning ? Engine.Platform.Clock - _origin : Unscaled;
+    public static double Precise => Step is null && Engine.IsRunning ? Engine.Platform.Clock - origin : Unscaled;
     public static int FrameCount { get; private set; }
     /// <summary>Tests may set it; it runs on from there.</summary>
     public static DateTime UtcNow
     {
-        get => _steppedUtc is { } utc ? utc : DateTime.UtcNow + _utcOffset;
+        get => steppedUtc is { } utc ? utc : DateTime.UtcNow + utcOffset;
         set
         {
-            _utcOffset = value - DateTime.UtcNow;
-            if (_steppedUtc is not null) _steppedUtc = value;
+            utcOffset = value - DateTime.UtcNow;
+            if (steppedUtc is not null) steppedUtc = value;
         }
     }
     /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
@@ -48,22 +48,22 @@ public static class Time
         set
         {
             var utc = UtcNow;
-            if (value is null && field is not null && Engine.IsRunning) _origin = Engine.Platform.Clock - Unscaled;
+            if (value is null && field is not null && Engine.IsRunning) origin = Engine.Platform.Clock - Unscaled;
             field = value;
-            _steppedUtc = value is null ? null : utc;
-            _utcOffset = utc - DateTime.UtcNow;
+            steppedUtc = value is null ? null : utc;
+            utcOffset = utc - DateTime.UtcNow;
         }
     }
 
     internal static void Begin()
     {
-        _origin = Engine.Platform.Clock;
+        origin = Engine.Platform.Clock;
         Delta = UnscaledDelta = SmoothDelta = 0;
         Now = Unscaled = 0;
         FrameCount = 0;
         Scale = 1;
         Step = null;
-        _utcOffset = default;
+        utcOffset = default;
     }
 
     internal static void Advance()
@@ -71,10 +71,10 @@ public static class Time
         var isBusy = Step is not null && Background.IsBusy;
         // Frames that rush by only take the processor from what they wait for.
         if (isBusy) Thread.Sleep(1);
-        var real = Step is { } step ? isBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - _origin - Unscaled);
+        var real = Step is { } step ? isBusy || Assets.HasArrivals ? 0 : step : Math.Max(0, Engine.Platform.Clock - origin - Unscaled);
         FrameCount++;
         Unscaled += real;
-        if (_steppedUtc is { } utc) _steppedUtc = utc.AddSeconds(real);
+        if (steppedUtc is { } utc) steppedUtc = utc.AddSeconds(real);
         UnscaledDelta = (float)real;
         Delta = (float)(Math.Min(real, Step ?? LongestStep) * Scale);
         Now += Delta;
@@ -85,6 +85,6 @@ public static class Time
     internal static double FromPlatform(double stamp)
     {
         if (stamp == 0) return Precise;
-        return Step is { } step ? Unscaled - Math.Clamp(Engine.Platform.Clock - stamp, 0, step) : stamp - _origin;
+        return Step is { } step ? Unscaled - Math.Clamp(Engine.Platform.Clock - stamp, 0, step) : stamp - origin;
     }
 }

@@ -1016,6 +1016,7 @@ public sealed class ShopTests : ShopTest
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());
         // Home shows what was bought, one thing at a time.
+        SetGems(Find<ShopItemDetailsDialog>().ItemElement!.Offer!.Cost!.amount);
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
         Assert.Equal((0, true), (Gems, Menus<HomePopups>().IsShowing));

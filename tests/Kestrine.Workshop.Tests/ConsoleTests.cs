@@ -177,6 +177,29 @@ public sealed class ConsoleTests : ToolsTest
         Assert.Single(Directory.GetFiles(folder, "*.png"));
     }
 
+    /// <summary>Whether press and release come in one frame, or the game unlocks its buttons between them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_click_counts(bool unlocksBetween)
+    {
+        Press(Key.Backquote);
+        var menu = window.GetAllInChildren<TextLabel>().First(static shown => shown.Text == "MENU").Rect.ScreenArea.Center;
+        var game = Session<EventDispatcher>();
+        for (var i = 0; i < 6; i++)
+        {
+            Input.Inject(0, TouchPhase.Began, menu);
+            for (var locks = 0; unlocksBetween && locks < 2; locks++)
+            {
+                game.Enabled = !game.Enabled;
+                Engine.Frame();
+            }
+            Input.Inject(0, TouchPhase.Ended, menu);
+            Engine.Frame();
+            Assert.Equal(i % 2 == 0, ZephConsole.instance!.State.Menu != null);
+        }
+    }
+
     [Fact]
     public void Longer_combinations_of_keys_win()
     {

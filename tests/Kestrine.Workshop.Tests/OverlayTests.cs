@@ -37,8 +37,8 @@ public sealed class OverlayTests : ToolsTest
     public void The_round_button_stays_under_the_finger_and_on_the_screen()
     {
         var start = Overlay.Widget.Rect.ScreenArea.Center;
-        Drag(start + new Vector2(10, 5), start + new Vector2(-300, 100), start + new Vector2(-310, 90));
-        Assert.Equal(start + new Vector2(-310, 90), Overlay.Widget.Rect.ScreenArea.Center);
+        Drag(start + new Vector2(10, 5), start + new Vector2(300, 100), start + new Vector2(310, 90));
+        Assert.Equal(start + new Vector2(310, 90), Overlay.Widget.Rect.ScreenArea.Center);
         Drag(new Vector2(-500, 900));
         Assert.Equal(0, Overlay.Widget.Rect.ScreenArea.X, 1);
 

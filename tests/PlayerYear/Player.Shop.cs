@@ -18,14 +18,12 @@ public sealed partial class Player
             && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
         if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap))
             Buy(song);
-        // Coins alone tempt nobody.
-        foreach (var bundle in Device.Get<LiveOpsBundlesSystem>().ShopItemsList.ToList())
-            if (bundle.Template is GenericLiveOpsBundleTemplate { rewards: var rewards } && rewards.Any(static reward => reward is GachaBoxRewardTemplate))
-                Buy(bundle);
         foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
-        foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())
-            if (item.WithinMaxPurchases() && CanUse(item)
+        var shop = Device.Get<ShopSystem>();
+        foreach (var item in shop.GetCurrentShopItems().ToList())
+            // The last song may have been bought a moment ago, and offers of songs go with it.
+            if (shop.GetShopItemForTemplate(item.GetTemplate()) != null && item.WithinMaxPurchases() && CanUse(item)
                 && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
                 Device.Do(new BuyShopItem_MorvicAudit(Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList });
         LookAtRewards();

@@ -5,7 +5,7 @@ public sealed partial class Player
 {
     /// <summary>What most players pay for a song.</summary>
     const double Song = 80;
-    /// <summary>As the shop changes them.</summary>
+    /// <summary>One that is left over, as the shop changes it.</summary>
     const double Coin = 15 / 1000.0;
     const double CardsInBox = 3;
     /// <summary>The season's level that somebody reaches who hasn't seen a season's end yet.</summary>
@@ -20,6 +20,8 @@ public sealed partial class Player
     double Worth(BaseRewardTemplate? reward, double wear) => reward switch
     {
         null => 0,
+        CurrencyRewardTemplate { Currency: { } currency } money when currency == Device.Get<UserCurrencies>().SoftCurrencyDefinition =>
+            money.Amount * WorthOfCoin(),
         CurrencyRewardTemplate { Currency: { } currency } money => Worth(new(Root) { currency = currency, amount = money.Amount }),
         HardGatePassRewardTemplate => wear,
         GachaBoxRewardTemplate { GachaBox.DropCards: { fixedCards.Length: 0 } } => CardsInBox * WorthOfCard(),
@@ -30,6 +32,10 @@ public sealed partial class Player
         GachaBoxRewardTemplate or SeasonSongRewardTemplate => Song,
         _ => wear,
     };
+
+    /// <summary>Coins fill boxes, and there is at least a box of cards in each. Who has won all songs can only change them.</summary>
+    double WorthOfCoin() => Device.Get<GachaBoxSystem>().GetNumCampaignSongsLeftMinusAllocated() < 1 ? Coin
+        : CardsInBox * WorthOfCard() / Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Max(static slot => slot.requiredAmount);
 
     /// <summary>So many cards bring a song. As long as that lasts, boxes drop them.</summary>
     double WorthOfCard()

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Configuration;
 using Kestrine.Tests;
@@ -5,11 +6,12 @@ using PlayerYear;
 using Vantor;
 
 Device.Prepare();
-if (args is ["--save", var days, var folder])
+if (args is ["--save", var days, var folder, ..])
 {
-    // Their last evening was yesterday's, so that what runs today is what they would find.
+    // Their last evening was the day before, so that they find what runs then.
+    var today = args.Length > 3 ? DateTime.Parse(args[3], CultureInfo.InvariantCulture) : DateTime.UtcNow.Date;
     Player saved = new(Temperament.All[1], seed: 1);
-    saved.Device.Now = DateTime.UtcNow.Date.AddDays(-int.Parse(days));
+    saved.Device.Now = DateTime.SpecifyKind(today.AddDays(-int.Parse(days)), DateTimeKind.Utc);
     saved.Play(int.Parse(days));
     Directory.CreateDirectory(folder);
     File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());

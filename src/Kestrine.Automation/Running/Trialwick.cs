@@ -51,12 +51,12 @@ public sealed partial class Trialwick
             config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
 
     /// <summary>A configuration may name a set-up scenario that isn't there: then its tests play without one.</summary>
-    public bool HasFileOf(string specification)
+    public bool HasFileOf(string scenario)
     {
-        var file = specification.LastIndexOf('.') is >= 0 and var dot ? GetFile(specification[..dot]) : null;
+        var file = scenario.LastIndexOf('.') is >= 0 and var dot ? GetFile(scenario[..dot]) : null;
         if (file != null && File.Exists(file)) return true;
-        logger.LogWarning(file == null ? $"The specification [{specification}] names no scenario, as \"file.Scenario\" does"
-            : $"Trying to find scenario in feature file for {specification} [{file}] but it doesn't exist");
+        logger.LogWarning(file == null ? $"The set-up scenario [{scenario}] has no file before its name, as \"shop.Ready\" has"
+            : $"Trying to find scenario in feature file for {scenario} [{file}] but it doesn't exist");
         return false;
     }
 

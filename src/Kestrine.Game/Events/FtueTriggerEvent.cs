@@ -17,7 +17,7 @@ public readonly record struct FtueTriggerEvent(
     {
         /// <summary>A tutorial waited for this.</summary>
         public bool Found;
-        /// <summary>What it does is done, or none of those that wait had anything to say. Never where none waits.</summary>
+        /// <summary>What it does is done, or there is nothing to do.</summary>
         public bool ActionComplete;
         /// <summary>The firer shouldn't go on with what it usually does next.</summary>
         public bool ShouldCancelNormalFlow;

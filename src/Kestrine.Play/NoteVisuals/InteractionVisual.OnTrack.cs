@@ -1,4 +1,3 @@
-using Kestrine.Play.NoteVisuals.Effects;
 using Vantor.Animation;
 
 namespace Kestrine.Play.NoteVisuals;

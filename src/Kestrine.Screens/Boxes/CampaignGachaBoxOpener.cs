@@ -18,6 +18,8 @@ public sealed class CampaignGachaBoxOpener
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<CampaignGachaBoxOpenerEvent>? openerEvent = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
@@ -110,7 +112,9 @@ public sealed class CampaignGachaBoxOpener
         try
         {
             OpenCaseFlow? flow = null;
-            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
+            // The configuration may have another stage for boxes with nothing but songs.
+            var own = boxes.All(static box => box.CardOptions.Count == 0) ? gameConfig.UIConfig.Screens.OpenRecordBoxDialog : null;
+            yield return screenManager.ShowDialog<OpenCaseFlow>(own, vantorFactory, dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
             if (!flow) yield break;
             if (flow.CurrentBeatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
             List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(

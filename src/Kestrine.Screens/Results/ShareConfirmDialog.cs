@@ -6,7 +6,7 @@ using Kestrine.Screens.Friends;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>A score as others will see it. Whoever likes it gets the picture, to show it to anybody.</summary>
+/// <summary>A score as the player's friends will see it, before it is sent to them.</summary>
 public sealed class ShareConfirmDialog : UIDialog
 {
     const double SecondsBeforeSent = 0.2;
@@ -14,12 +14,9 @@ public sealed class ShareConfirmDialog : UIDialog
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
 
     /// <summary>What friends will see in their feed.</summary>
     [Authored] SocialFeedElement_FriendShare? shareSocialElement = null;
-    /// <summary>All that is in the picture. Without it, only friends are told.</summary>
-    [Authored] UIRect? card = null;
     [Authored] ProfileElement? profileElement = null;
     /// <summary>Hidden for players without a name.</summary>
     [Authored] SceneObject? playerName = null;
@@ -42,7 +39,6 @@ public sealed class ShareConfirmDialog : UIDialog
         selectButton.AddListener(() => StartRoutine(Share()));
     }
 
-    /// <param name="onShareSelected">Once the player has the picture.</param>
     public void Setup(BeatmapTemplate beatmap, BeatmapScore score, Action? onShareSelected)
     {
         this.onShareSelected = onShareSelected;
@@ -62,13 +58,6 @@ public sealed class ShareConfirmDialog : UIDialog
     IEnumerator Share()
     {
         using var inputLock = eventBus.LockInteraction("ShareDialog");
-        var isKept = false;
-        if (card) yield return TakePicture(card, kept => isKept = kept);
-        if (card && !isKept)
-        {
-            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("share-failed"));
-            yield break;
-        }
         onShareSelected?.Invoke();
         if (actualAnimateOut)
         {
@@ -76,21 +65,7 @@ public sealed class ShareConfirmDialog : UIDialog
             yield return new WaitSeconds(SecondsBeforeSent);
         }
         yield return shareSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        if (isKept && !Engine.Platform.OpenFolder(SharedPicture.Folder))
-            popup.Dispatch(new()
-            {
-                TitleLoc = TamberLang.GetTranslator("share-kept-title"), ButtonALoc = TamberLang.GetTranslator("ok"),
-                DescriptionLoc = TamberLang.GetTranslator("share-kept-text").Bind("folder", SharedPicture.Folder).Bind("new-line", "\n"),
-            });
         Close();
-    }
-
-    IEnumerator TakePicture(UIRect motif, Action<bool> onTaken)
-    {
-        // They lie on the card's corner.
-        GameObjectUtils.SetAllActive(false, closeButtons);
-        try { yield return SharedPicture.Take(motif, onTaken); }
-        finally { GameObjectUtils.SetAllActive(true, closeButtons); }
     }
 
     protected override void OnTransitionOutComplete()

@@ -29,7 +29,7 @@ public sealed class CurrencyCollector
         yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
         foreach (var step in currencyTransactionSteps)
             if (!bar) onComplete?.Invoke();
-            else if (isSpent) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete);
+            else if (isSpent) bar.UpdateCurrency(step, currencySourceTransform, onComplete: onComplete, lockInteractions: true);
             // A gain is counted even where it has no place to fly from.
             else bar.UpdateCurrency(step, currencySourceTransform, to: null, onSingleElementComplete: null, onComplete);
     }

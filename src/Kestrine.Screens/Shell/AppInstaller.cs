@@ -50,6 +50,7 @@ public sealed class AppInstaller : DiVantorInstaller
 
         container.Bind<AudioBankLoader>();
         BindSound(container);
+        if (Assets.Load<Template>("text_tags") is { } tags && tags) tags.Instantiate(container.Context.Object);
         container.Bind<PlaybackSpeed>();
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();

@@ -75,7 +75,8 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
     IEnumerator PlayRound(KestrineAutoRunnerSetup wanted)
     {
         Time.Scale = wanted.SpeedMultiplier;
-        yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue);
+        // Whoever has much to look at from earlier days sees all of it first.
+        yield return WaitUntil("Home never became clear", () => IsHomeClear && !DealingWithFtue, 10 * Patience);
         if (wanted.AutomaticallyOpenChests && wanted.TargetType != KestrineAutoRunnerTargetType.AllChestSlotsFull)
             yield return ForceOpenRecordBoxes();
         if (FindSongToPlay() is not { } song) yield break;
@@ -221,6 +222,6 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         var full = slots.Count(CampaignGachaBoxesSystem.SlotHasGachaBox);
         var isTime = full == slots.Count || Resolve<UserCampaignGachaBoxSlots>()!.Data.numBoxesAllocated % TestTempValue == 0
             || !Boxes.CanContributeToSlots();
-        if (full > 0 && isTime) yield return OpenAllSlots();
+        if (full > 0 && isTime && AreSlotsShown) yield return OpenAllSlots();
     }
 }

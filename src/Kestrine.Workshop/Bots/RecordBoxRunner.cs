@@ -98,13 +98,21 @@ public abstract class RecordBoxRunner : GameAutoRunner
 
     IEnumerator PressInDialog(CampaignGachaBoxSlotTemplate slot, string button)
     {
-        yield return Press(slot);
-        yield return WaitUntilScreenActive<CampaignGachaBoxSlotDialog>(30);
+        // Home may have something to say first, and then the press was for that. Meanwhile the box may have become free, and opens at once.
+        for (var end = Time.Now + Patience; FindOpen<CampaignGachaBoxSlotDialog>() == null && Time.Now < end; end += Covered)
+        {
+            yield return Press(slot);
+            yield return WaitUntilScreenActive<CampaignGachaBoxSlotDialog>(2);
+            if (FindOpen<OpenCaseFlow>()) yield break;
+        }
         yield return new WaitSeconds(LookAtDialog);
         yield return Press<CampaignGachaBoxSlotDialog>(button);
         yield return WaitUntilScreenInactive<CampaignGachaBoxSlotDialog>();
     }
 
-    IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}", 
+    /// <summary>Home keeps them back until their lesson, which a song's end brings.</summary>
+    protected static bool AreSlotsShown => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>() is { IsActiveAndEnabled: true };
+
+    IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}",
         () => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>(element => element.SlotTemplate == slot));
 }

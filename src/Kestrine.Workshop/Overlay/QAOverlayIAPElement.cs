@@ -12,7 +12,11 @@ public sealed class QAOverlayIAPElement : QAOverlayElement
     protected override void Setup(ToolList controls)
     {
         purchases = controls.Status();
-        controls.Button("Look again", Refresh);
+        controls.Button("Look again", () =>
+        {
+            Refresh();
+            cheats.Say($"Purchases: {profileTO.recentIAPs.Count}");
+        });
     }
 
     protected override void Refresh() => purchases.SetLocalisedText(string.Join('\n', [

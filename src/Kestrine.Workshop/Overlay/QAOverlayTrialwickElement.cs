@@ -15,7 +15,11 @@ public sealed class QAOverlayTrialwickElement : QAOverlayElement
     {
         downloadDate = controls.Status();
         configs = controls.DropDown([]);
-        controls.Button("Read the tests anew", List);
+        controls.Button("Read the tests anew", () =>
+        {
+            cheats.Say("Reading");
+            List();
+        });
         controls.Button("Run the test", Run);
         List();
     }

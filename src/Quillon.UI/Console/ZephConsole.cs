@@ -118,6 +118,8 @@ public sealed class ZephConsole : Component, IChannelResponder
         input = new SceneObject("Input", Object).Add<EventDispatcher>();
         // A bot may play a song below it, with fingers that come after these.
         input.LastFinger = 2;
+        // The game locks and unlocks its own all the time, which would end every press here without a click.
+        input.ComesFirst = true;
         Object.Add<ZephCInspector>();
         Menu.AddButton("Clear", Clear);
     }

@@ -12,13 +12,13 @@ sealed class KeptFences(GL gl)
     /// <summary>As many pictures as that driver has in work at most.</summary>
     const int Most = 64;
 
-    readonly nint[] _kept = new nint[Most];
-    int _next;
+    readonly nint[] kept = new nint[Most];
+    int next;
 
     /// <summary>Holds that of what was drawn last. It ends the picture, so the next should have another target.</summary>
     public void Add()
     {
-        ref var kept = ref _kept[_next++ % Most];
+        ref var kept = ref this.kept[next++ % Most];
         if (kept != 0) gl.DeleteSync(kept);
         kept = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }

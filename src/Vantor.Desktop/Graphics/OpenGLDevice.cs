@@ -18,37 +18,37 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         public int VertexRoom, IndexRoom, FirstVertex, FirstIndex, VertexEnd, IndexEnd;
     }
 
-    readonly GL _gl;
-    readonly Func<PictureArea> _window;
-    readonly Dictionary<int, Target> _targets = [];
+    readonly GL gl;
+    readonly Func<PictureArea> window;
+    readonly Dictionary<int, Target> targets = [];
     /// <summary>With room for those that are first drawn in the middle of a play.</summary>
-    readonly Dictionary<int, Geometry> _geometries = new(1024);
-    readonly HashSet<int> _mipmapped = [];
-    readonly int[] _bound = new int[16];
-    readonly float _anisotropy;
-    readonly int _maxSamples;
+    readonly Dictionary<int, Geometry> geometries = new(1024);
+    readonly HashSet<int> mipmapped = [];
+    readonly int[] bound = new int[16];
+    readonly float anisotropy;
+    readonly int maxSamples;
     /// <summary>What the card chooses by itself is often no compression at all.</summary>
-    readonly InternalFormat _compressed;
+    readonly InternalFormat compressed;
     /// <summary>Where the driver needs it.</summary>
-    readonly KeptFences? _fences;
-    readonly Spares _spares;
-    SideLight? _sideLight;
-    ShownPicture? _shown;
-    DrawState? _state;
-    (int X, int Y, int Width, int Height) _area;
-    int _program, _geometry, _target, _unit = -1, _skippedLevels;
-    bool _isAnisotropic = true;
+    readonly KeptFences? fences;
+    readonly Spares spares;
+    SideLight? sideLight;
+    ShownPicture? shown;
+    DrawState? state;
+    (int X, int Y, int Width, int Height) area;
+    int program, geometry, target, unit = -1, skippedLevels;
+    bool isAnisotropic = true;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
-        (_gl, _window, _spares) = (gl, window, new(this, gl));
+        (this.gl, this.window, spares) = (gl, window, new(this, gl));
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
-        if (Name.Contains("llvmpipe")) _fences = new(gl);
-        _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
+        if (Name.Contains("llvmpipe")) fences = new(gl);
+        maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // It takes a processor that draws longer than all the rest of a song's picture.
-        if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
-        _compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
+        if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) anisotropy = 8;
+        compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
             ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
@@ -66,16 +66,16 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// </summary>
     public void Rehearse()
     {
-        var (width, height) = (_window().Width, _window().Height);
+        var (width, height) = (window().Width, window().Height);
         var screen = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
         var target = CreateTarget(screen, width, height, depth: true, samples: 0);
         int[] pages = [RehearsePage("plain"), RehearsePage("text")];
         ShowTarget(target);
-        foreach (var page in pages) _spares.Add(page, isDepth: false, Texture.PageSize, Texture.PageSize);
-        _spares.Add(screen, isDepth: false, width, height);
-        _spares.Add((int)_targets[target].DepthBuffer, isDepth: true, width, height);
-        _targets.Remove(target);
-        _gl.DeleteFramebuffer((uint)target);
+        foreach (var page in pages) spares.Add(page, isDepth: false, Texture.PageSize, Texture.PageSize);
+        spares.Add(screen, isDepth: false, width, height);
+        spares.Add((int)targets[target].DepthBuffer, isDepth: true, width, height);
+        targets.Remove(target);
+        gl.DeleteFramebuffer((uint)target);
     }
 
     /// <returns>The texture that was drawn from.</returns>
@@ -97,22 +97,22 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
-        if (!mipmaps && rgba.IsEmpty && _spares.Take(isDepth: false, width, height) is not 0 and var spare) return spare;
-        var texture = (int)_gl.GenTexture();
+        if (!mipmaps && rgba.IsEmpty && spares.Take(isDepth: false, width, height) is not 0 and var spare) return spare;
+        var texture = (int)gl.GenTexture();
         Bind(texture);
         // Unless it knows by now that there are none, the driver keeps room for mipmaps: a third more.
         if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         if (compression != TextureCompression.None)
-            _gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
-        fixed (byte* p = rgba) _gl.TexImage2D(
-            TextureTarget.Texture2D, 0, compression == TextureCompression.None ? InternalFormat.Rgba8 : _compressed, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
+        fixed (byte* p = rgba) gl.TexImage2D(
+            TextureTarget.Texture2D, 0, compression == TextureCompression.None ? InternalFormat.Rgba8 : compressed, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         if (mipmaps)
         {
-            _mipmapped.Add(texture);
+            mipmapped.Add(texture);
             if (IsSoftware && compression == TextureCompression.None && !rgba.IsEmpty) WriteMipmaps(width, height, rgba);
-            else _gl.GenerateMipmap(TextureTarget.Texture2D);
+            else gl.GenerateMipmap(TextureTarget.Texture2D);
             // What is drawn into is as fine as the picture, and has no pixels yet.
-            if (_skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
+            if (skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
         }
         return texture;
     }
@@ -127,7 +127,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             rgba = Mipmap.Halve(rgba, width, height);
             (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
-            fixed (byte* p = rgba) _gl.TexImage2D(
+            fixed (byte* p = rgba) gl.TexImage2D(
                 TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba,
                 PixelType.UnsignedByte, p);
         }
@@ -136,14 +136,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
         Bind(texture);
-        fixed (byte* p = rgba) _gl.TexSubImage2D(
+        fixed (byte* p = rgba) gl.TexSubImage2D(
             TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
     }
 
     public void ReadTexture(int texture, int width, int height, Span<byte> rgba)
     {
         Bind(texture);
-        fixed (byte* p = rgba) _gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        fixed (byte* p = rgba) gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
     }
 
     public void SetSampling(int texture, WrapMode wrap, bool smooth)
@@ -155,7 +155,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         };
         Set(TextureParameterName.TextureWrapS, (int)mode);
         Set(TextureParameterName.TextureWrapT, (int)mode);
-        var mipmaps = _mipmapped.Contains(texture);
+        var mipmaps = mipmapped.Contains(texture);
         Set(TextureParameterName.TextureMinFilter,
             (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
             : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
@@ -165,95 +165,95 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     void SetAnisotropy(bool smooth)
     {
-        if (_anisotropy > 0)
-            _gl.TexParameter(
-                TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth && _isAnisotropic ? _anisotropy : 1);
+        if (anisotropy > 0)
+            gl.TexParameter(
+                TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth && isAnisotropic ? anisotropy : 1);
     }
 
-    void SkipLevels() => _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinLod, (float)_skippedLevels);
+    void SkipLevels() => gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinLod, (float)skippedLevels);
 
     public void SetTextureDetail(int skippedLevels, bool anisotropic)
     {
-        if ((_skippedLevels, _isAnisotropic) == (skippedLevels, anisotropic)) return;
-        (_skippedLevels, _isAnisotropic) = (skippedLevels, anisotropic);
-        HashSet<int> drawnInto = [.. _targets.Values.Select(static target => target.Texture)];
-        foreach (var texture in _mipmapped)
+        if ((this.skippedLevels, isAnisotropic) == (skippedLevels, anisotropic)) return;
+        (this.skippedLevels, isAnisotropic) = (skippedLevels, anisotropic);
+        HashSet<int> drawnInto = [.. targets.Values.Select(static target => target.Texture)];
+        foreach (var texture in mipmapped)
         {
             Bind(texture);
             if (!drawnInto.Contains(texture)) SkipLevels();
-            _gl.GetTexParameter(TextureTarget.Texture2D, GetTextureParameter.TextureMagFilter, out int filter);
+            gl.GetTexParameter(TextureTarget.Texture2D, GetTextureParameter.TextureMagFilter, out int filter);
             SetAnisotropy(smooth: filter == (int)TextureMagFilter.Linear);
         }
     }
 
-    void Set(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
+    void Set(TextureParameterName name, int value) => gl.TexParameter(TextureTarget.Texture2D, name, value);
 
     public void MakeMipmaps(int texture)
     {
         Bind(texture);
-        _gl.GenerateMipmap(TextureTarget.Texture2D);
+        gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     public void DeleteTexture(int texture)
     {
-        _gl.DeleteTexture((uint)texture);
-        _mipmapped.Remove(texture);
-        for (var i = 0; i < _bound.Length; i++) if (_bound[i] == texture) _bound[i] = 0;
+        gl.DeleteTexture((uint)texture);
+        mipmapped.Remove(texture);
+        for (var i = 0; i < bound.Length; i++) if (bound[i] == texture) bound[i] = 0;
     }
 
     public void SetTexture(int unit, int texture)
     {
-        if (_bound[unit] == texture) return;
-        if (_unit != unit) _gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        _unit = unit;
-        _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
-        _bound[unit] = texture;
+        if (bound[unit] == texture) return;
+        if (this.unit != unit) gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        this.unit = unit;
+        gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
+        bound[unit] = texture;
     }
 
     // The last unit is for work on textures, so that it disturbs no drawing.
     void Bind(int texture)
     {
         SetTexture(15, texture);
-        if (_unit != 15) _gl.ActiveTexture(TextureUnit.Texture15);
-        _unit = 15;
+        if (unit != 15) gl.ActiveTexture(TextureUnit.Texture15);
+        unit = 15;
     }
 
     public int CreateTarget(int texture, int width, int height, bool depth, int samples)
     {
-        samples = Math.Min(samples, _maxSamples);
+        samples = Math.Min(samples, maxSamples);
         uint color = 0, depthBuffer = 0, resolved = 0;
-        var framebuffer = _gl.GenFramebuffer();
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        var framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         if (samples > 0)
         {
-            color = _gl.GenRenderbuffer();
-            _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, color);
-            _gl.RenderbufferStorageMultisample(
+            color = gl.GenRenderbuffer();
+            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, color);
+            gl.RenderbufferStorageMultisample(
                 RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Rgba8, (uint)width, (uint)height);
-            _gl.FramebufferRenderbuffer(
+            gl.FramebufferRenderbuffer(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, color);
         }
-        else _gl.FramebufferTexture2D(
+        else gl.FramebufferTexture2D(
             FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         if (depth)
         {
-            if (samples == 0) depthBuffer = (uint)_spares.Take(isDepth: true, width, height);
+            if (samples == 0) depthBuffer = (uint)spares.Take(isDepth: true, width, height);
             if (depthBuffer == 0) depthBuffer = CreateDepth(width, height, samples);
-            _gl.FramebufferRenderbuffer(
+            gl.FramebufferRenderbuffer(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
         }
-        var status = _gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (status != GLEnum.FramebufferComplete)
             throw new InvalidOperationException($"A target of {width} x {height} can't be made: {status}.");
         if (samples > 0)
         {
-            resolved = _gl.GenFramebuffer();
-            _gl.BindFramebuffer(FramebufferTarget.Framebuffer, resolved);
-            _gl.FramebufferTexture2D(
+            resolved = gl.GenFramebuffer();
+            gl.BindFramebuffer(FramebufferTarget.Framebuffer, resolved);
+            gl.FramebufferTexture2D(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         }
         var target = (int)framebuffer;
-        _targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
+        targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
         // New memory holds whatever lay there.
         SetTarget(target, 0, 0, width, height);
         Clear(Color.Clear);
@@ -262,52 +262,52 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     uint CreateDepth(int width, int height, int samples)
     {
-        var buffer = _gl.GenRenderbuffer();
-        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
-        _gl.RenderbufferStorageMultisample(
+        var buffer = gl.GenRenderbuffer();
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+        gl.RenderbufferStorageMultisample(
             RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
         return buffer;
     }
 
     public void FinishTarget(int target)
     {
-        var t = _targets[target];
+        var t = targets[target];
         if (t.Resolved != 0) Resolve(t);
-        if (_mipmapped.Contains(t.Texture)) MakeMipmaps(t.Texture);
+        if (mipmapped.Contains(t.Texture)) MakeMipmaps(t.Texture);
     }
 
     public void ShowTarget(int target)
     {
-        _spares.Free();
-        var (t, area) = (_targets[target], _window());
+        spares.Free();
+        var (t, area) = (targets[target], window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {
             DrawSideLight(t, area);
         }
-        _shown ??= new(_gl, CompileOwn);
+        shown ??= new(gl, CompileOwn);
         SetTarget(0, area.X, area.Y, area.Width, area.Height);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
-        SetProgram(_shown.Program);
-        Use(_shown.Array);
+        SetProgram(shown.Program);
+        Use(shown.Array);
         SetTexture(0, t.Texture);
-        _shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
+        shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
     }
 
     void DrawSideLight(in Target t, in PictureArea area)
     {
         const int Unit = 15;
         Bind(t.Texture);
-        _sideLight ??= new(_gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, _fences);
+        sideLight ??= new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
-        _bound[Unit] = 0; // it has its own there
-        _gl.Disable(EnableCap.ScissorTest);
-        _sideLight.Shrink(t.Texture, t.Width, t.Height);
-        _sideLight.Draw(area, Unit);
-        _bound[Unit] = 0;
-        _gl.Enable(EnableCap.ScissorTest);
+        bound[Unit] = 0; // it has its own there
+        gl.Disable(EnableCap.ScissorTest);
+        sideLight.Shrink(t.Texture, t.Width, t.Height);
+        sideLight.Draw(area, Unit);
+        bound[Unit] = 0;
+        gl.Enable(EnableCap.ScissorTest);
         // The next frame sets its own.
-        _program = _geometry = 0;
-        _state = null;
+        program = geometry = 0;
+        state = null;
     }
 
     ShaderProgram CompileOwn(string vertex, string fragment) =>
@@ -316,77 +316,77 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// <summary>Makes one of each pixel's samples.</summary>
     void Resolve(in Target t)
     {
-        _fences?.Add();
-        _target = -1;
-        _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, t.Framebuffer);
-        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, t.Resolved);
-        _gl.Disable(EnableCap.ScissorTest);
-        _gl.BlitFramebuffer(
+        fences?.Add();
+        target = -1;
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, t.Framebuffer);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, t.Resolved);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.BlitFramebuffer(
             0, 0, t.Width, t.Height, 0, 0, t.Width, t.Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
-        _gl.Enable(EnableCap.ScissorTest);
+        gl.Enable(EnableCap.ScissorTest);
     }
 
     public void DeleteTarget(int target)
     {
-        if (!_targets.Remove(target, out var t)) return;
-        if (_target == target) _target = -1;
-        _gl.DeleteFramebuffer(t.Framebuffer);
-        if (t.Resolved != 0) _gl.DeleteFramebuffer(t.Resolved);
-        if (t.ColorBuffer != 0) _gl.DeleteRenderbuffer(t.ColorBuffer);
-        if (t.DepthBuffer != 0) _gl.DeleteRenderbuffer(t.DepthBuffer);
+        if (!targets.Remove(target, out var t)) return;
+        if (this.target == target) this.target = -1;
+        gl.DeleteFramebuffer(t.Framebuffer);
+        if (t.Resolved != 0) gl.DeleteFramebuffer(t.Resolved);
+        if (t.ColorBuffer != 0) gl.DeleteRenderbuffer(t.ColorBuffer);
+        if (t.DepthBuffer != 0) gl.DeleteRenderbuffer(t.DepthBuffer);
     }
 
     public ShaderProgram? Compile(string vertex, string fragment, out string log)
     {
-        var program = _gl.CreateProgram();
+        var program = gl.CreateProgram();
         log = Attach(program, ShaderType.VertexShader, vertex, out var first) + Attach(program, ShaderType.FragmentShader, fragment, out var second);
         if (log.Length == 0)
         {
-            _gl.LinkProgram(program);
-            if (_gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = _gl.GetProgramInfoLog(program) + "\n";
+            gl.LinkProgram(program);
+            if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = gl.GetProgramInfoLog(program) + "\n";
         }
         // The program has its own copy of them, and the driver would keep both.
-        _gl.DetachShader(program, first);
-        _gl.DetachShader(program, second);
+        gl.DetachShader(program, first);
+        gl.DetachShader(program, second);
         if (log.Length == 0) return new((int)program, FindUniforms(program));
-        _gl.DeleteProgram(program);
+        gl.DeleteProgram(program);
         return null;
     }
 
     public void DeleteProgram(ShaderProgram program)
     {
         // What is in use isn't freed before something else is.
-        if (_program == program.Id) SetProgram(0);
-        _gl.DeleteProgram((uint)program.Id);
+        if (this.program == program.Id) SetProgram(0);
+        gl.DeleteProgram((uint)program.Id);
     }
 
     public void ReleaseCompiler()
     {
         // OpenGL has it since 4.1.
-        if (_gl.Context.TryGetProcAddress("glReleaseShaderCompiler", out _)) _gl.ReleaseShaderCompiler();
+        if (gl.Context.TryGetProcAddress("glReleaseShaderCompiler", out _)) gl.ReleaseShaderCompiler();
     }
 
     string Attach(uint program, ShaderType type, string source, out uint shader)
     {
-        shader = _gl.CreateShader(type);
-        _gl.ShaderSource(shader, source);
-        _gl.CompileShader(shader);
-        var log = _gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? _gl.GetShaderInfoLog(shader) : "";
-        _gl.AttachShader(program, shader);
-        _gl.DeleteShader(shader);
+        shader = gl.CreateShader(type);
+        gl.ShaderSource(shader, source);
+        gl.CompileShader(shader);
+        var log = gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? gl.GetShaderInfoLog(shader) : "";
+        gl.AttachShader(program, shader);
+        gl.DeleteShader(shader);
         return log;
     }
 
     ShaderUniform[] FindUniforms(uint program)
     {
-        _gl.UseProgram(program);
-        _program = (int)program;
-        var uniforms = new ShaderUniform[_gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms)];
+        gl.UseProgram(program);
+        this.program = (int)program;
+        var uniforms = new ShaderUniform[gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms)];
         var units = 0;
         for (var i = 0; i < uniforms.Length; i++)
         {
-            var name = _gl.GetActiveUniform(program, (uint)i, out var count, out var type).Replace("[0]", "");
-            var location = _gl.GetUniformLocation(program, name);
+            var name = gl.GetActiveUniform(program, (uint)i, out var count, out var type).Replace("[0]", "");
+            var location = gl.GetUniformLocation(program, name);
             var kind = type switch
             {
                 UniformType.Float => UniformKind.Float,
@@ -397,7 +397,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
                 UniformType.Sampler2D => UniformKind.Texture,
                 _ => UniformKind.Integer,
             };
-            if (kind == UniformKind.Texture) _gl.Uniform1(location, units);
+            if (kind == UniformKind.Texture) gl.Uniform1(location, units);
             uniforms[i] = new(
                 Vantor.Graphics.Shader.Property(name), location, kind, kind == UniformKind.Texture ? units++ : 0,
                 ReadInitial(program, name, kind, count));
@@ -413,8 +413,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         for (var i = 0; i < count; i++)
         {
             new Span<float>(values, 16).Clear();
-            var location = _gl.GetUniformLocation(program, count == 1 ? name : $"{name}[{i}]");
-            _gl.GetUniform(program, location, values);
+            var location = gl.GetUniformLocation(program, count == 1 ? name : $"{name}[{i}]");
+            gl.GetUniform(program, location, values);
             if (kind == UniformKind.Matrix) new Span<Vector4>(values, 4).CopyTo(initial.AsSpan(i * 4));
             else initial[i] = *(Vector4*)values;
         }
@@ -423,32 +423,32 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public int CreateGeometry()
     {
-        Geometry g = new() { Array = _gl.GenVertexArray(), Vertices = _gl.GenBuffer(), Indices = _gl.GenBuffer() };
-        _gl.BindVertexArray(g.Array);
-        _geometry = (int)g.Array;
-        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
-        _gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, g.Indices);
+        Geometry g = new() { Array = gl.GenVertexArray(), Vertices = gl.GenBuffer(), Indices = gl.GenBuffer() };
+        gl.BindVertexArray(g.Array);
+        geometry = (int)g.Array;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, g.Indices);
         uint index = 0;
         nint offset = 0;
         foreach (var size in (ReadOnlySpan<int>)[3, 3, 4, 4, 2, 4, 4])
         {
-            _gl.EnableVertexAttribArray(index);
-            _gl.VertexAttribPointer(index++, size, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)offset);
+            gl.EnableVertexAttribArray(index);
+            gl.VertexAttribPointer(index++, size, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)offset);
             offset += size * sizeof(float);
         }
-        _geometries[_geometry] = g;
-        return _geometry;
+        geometries[geometry] = g;
+        return geometry;
     }
 
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief)
     {
         Use(geometry);
-        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(_geometries, geometry);
-        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
+        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(geometries, geometry);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
         if (!brief)
         {
-            _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
-            _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
+            gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
+            gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
             (g.VertexRoom, g.IndexRoom) = (vertices.Length, indices.Length);
             (g.FirstVertex, g.FirstIndex, g.VertexEnd, g.IndexEnd) = (0, 0, vertices.Length, indices.Length);
             return;
@@ -469,67 +469,67 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (data.Length > room / 2)
         {
             room = (int)BitOperations.RoundUpToPowerOf2((uint)data.Length) * writesInRoom;
-            _gl.BufferData(target, (nuint)(room * (long)sizeof(T)), null, BufferUsageARB.StreamDraw);
+            gl.BufferData(target, (nuint)(room * (long)sizeof(T)), null, BufferUsageARB.StreamDraw);
             end = 0;
         }
         at = end + data.Length > room ? 0 : end;
         end = at + data.Length;
-        var memory = _gl.MapBufferRange(
+        var memory = gl.MapBufferRange(
             target, at * (nint)sizeof(T), (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit
                 | (at == 0 ? MapBufferAccessMask.InvalidateBufferBit : MapBufferAccessMask.UnsynchronizedBit));
         if (memory is null) return; // the driver has no memory left
         data.CopyTo(new(memory, data.Length));
-        _gl.UnmapBuffer(target);
+        gl.UnmapBuffer(target);
     }
 
     public void DeleteGeometry(int geometry)
     {
-        if (!_geometries.Remove(geometry, out var g)) return;
-        if (_geometry == geometry) _geometry = 0;
-        _gl.DeleteVertexArray(g.Array);
-        _gl.DeleteBuffer(g.Vertices);
-        _gl.DeleteBuffer(g.Indices);
+        if (!geometries.Remove(geometry, out var g)) return;
+        if (this.geometry == geometry) this.geometry = 0;
+        gl.DeleteVertexArray(g.Array);
+        gl.DeleteBuffer(g.Vertices);
+        gl.DeleteBuffer(g.Indices);
     }
 
     void Use(int geometry)
     {
-        if (_geometry == geometry) return;
-        _gl.BindVertexArray((uint)geometry);
-        _geometry = geometry;
+        if (this.geometry == geometry) return;
+        gl.BindVertexArray((uint)geometry);
+        this.geometry = geometry;
     }
 
     public void SetTarget(int target, int x, int y, int width, int height)
     {
-        if (_target != target) _fences?.Add();
-        _target = target;
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)target);
-        _gl.Viewport(x, y, (uint)width, (uint)height);
-        _area = (x, y, width, height);
-        _state = null;
+        if (this.target != target) fences?.Add();
+        this.target = target;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)target);
+        gl.Viewport(x, y, (uint)width, (uint)height);
+        area = (x, y, width, height);
+        state = null;
     }
 
     public void Clear(Color? color)
     {
         Clip(null);
-        _gl.DepthMask(true);
-        _gl.StencilMask(255);
-        _state = null;
+        gl.DepthMask(true);
+        gl.StencilMask(255);
+        state = null;
         var what = ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit;
         if (color is { } c)
         {
-            _gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
+            gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
             what |= ClearBufferMask.ColorBufferBit;
         }
-        _gl.Clear(what);
+        gl.Clear(what);
     }
 
     public void SetProgram(ShaderProgram program) => SetProgram(program.Id);
 
     void SetProgram(int program)
     {
-        if (_program == program) return;
-        _gl.UseProgram((uint)program);
-        _program = program;
+        if (this.program == program) return;
+        gl.UseProgram((uint)program);
+        this.program = program;
     }
 
     public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value)
@@ -540,43 +540,43 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             var v = (float*)first;
             switch (uniform.Kind)
             {
-                case UniformKind.Float: _gl.Uniform1(at, v[0]); break;
-                case UniformKind.Vector2: _gl.Uniform2(at, v[0], v[1]); break;
-                case UniformKind.Vector3: _gl.Uniform3(at, v[0], v[1], v[2]); break;
-                case UniformKind.Vector4: _gl.Uniform4(at, Math.Min(count, (uint)uniform.Initial.Length), v); break;
-                case UniformKind.Matrix: _gl.UniformMatrix4(at, Math.Min(count, (uint)uniform.Initial.Length) / 4, false, v); break;
-                case UniformKind.Integer: _gl.Uniform1(at, (int)v[0]); break;
+                case UniformKind.Float: gl.Uniform1(at, v[0]); break;
+                case UniformKind.Vector2: gl.Uniform2(at, v[0], v[1]); break;
+                case UniformKind.Vector3: gl.Uniform3(at, v[0], v[1], v[2]); break;
+                case UniformKind.Vector4: gl.Uniform4(at, Math.Min(count, (uint)uniform.Initial.Length), v); break;
+                case UniformKind.Matrix: gl.UniformMatrix4(at, Math.Min(count, (uint)uniform.Initial.Length) / 4, false, v); break;
+                case UniformKind.Integer: gl.Uniform1(at, (int)v[0]); break;
             }
         }
     }
 
     public void SetState(in DrawState state)
     {
-        if (_state is { } now && now == state) return;
-        var all = _state == null;
-        var old = _state.GetValueOrDefault();
+        if (this.state is { } now && now == state) return;
+        var all = this.state == null;
+        var old = this.state.GetValueOrDefault();
         if (all || old.Blend != state.Blend) SetBlend(state.Blend);
         if (all || old.Cull != state.Cull)
         {
             Switch(EnableCap.CullFace, state.Cull != CullMode.None);
-            _gl.CullFace(state.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+            gl.CullFace(state.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
         }
         if (all || old.TestsDepth != state.TestsDepth || old.WritesDepth != state.WritesDepth)
         {
             // Without the test, OpenGL writes no depth either.
             Switch(EnableCap.DepthTest, state.TestsDepth || state.WritesDepth);
-            _gl.DepthFunc(state.TestsDepth ? DepthFunction.Lequal : DepthFunction.Always);
-            _gl.DepthMask(state.WritesDepth);
+            gl.DepthFunc(state.TestsDepth ? DepthFunction.Lequal : DepthFunction.Always);
+            gl.DepthMask(state.WritesDepth);
         }
         if (all || old.Clip != state.Clip) Clip(state.Clip);
         if (all || old.Stencil != state.Stencil) SetStencil(state.Stencil);
-        _state = state;
+        this.state = state;
     }
 
     void Switch(EnableCap what, bool on)
     {
-        if (on) _gl.Enable(what);
-        else _gl.Disable(what);
+        if (on) gl.Enable(what);
+        else gl.Disable(what);
     }
 
     // Colours come multiplied by their alpha. What adds or multiplies leaves the target's alpha alone.
@@ -584,15 +584,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         Switch(EnableCap.Blend, blend != BlendMode.Opaque);
         if (blend == BlendMode.Additive)
-            _gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
+            gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One);
         else if (blend == BlendMode.Multiply)
-            _gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
-        else if (blend != BlendMode.Opaque) _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+            gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
+        else if (blend != BlendMode.Opaque) gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }
 
     void Clip(Rect? clip)
     {
-        var (x, y, width, height) = _area;
+        var (x, y, width, height) = area;
         if (clip is { } c)
         {
             int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X),
@@ -601,14 +601,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             (width, height) = (Math.Max(0, Math.Min(right, x + width) - left), Math.Max(0, Math.Min(top, y + height) - bottom));
             (x, y) = (left, bottom);
         }
-        _gl.Scissor(x, y, (uint)width, (uint)height);
+        gl.Scissor(x, y, (uint)width, (uint)height);
     }
 
     void SetStencil(StencilUse? use)
     {
         Switch(EnableCap.StencilTest, use != null);
         if (use is not { } s) return;
-        _gl.StencilFunc(s.Test switch
+        gl.StencilFunc(s.Test switch
         {
             StencilTest.Equal => StencilFunction.Equal,
             StencilTest.NotEqual => StencilFunction.Notequal,
@@ -617,8 +617,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             StencilTest.LessOrEqual => StencilFunction.Gequal,
             _ => StencilFunction.Always,
         }, s.Reference, s.ReadMask);
-        _gl.StencilMask(s.WriteMask);
-        _gl.StencilOp(StencilOp.Keep, StencilOp.Keep, s.Action switch
+        gl.StencilMask(s.WriteMask);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, s.Action switch
         {
             StencilAction.Replace => StencilOp.Replace,
             StencilAction.Increase => StencilOp.Incr,
@@ -631,8 +631,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex)
     {
         Use(geometry);
-        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(_geometries, geometry);
-        _gl.DrawElementsBaseVertex(
+        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(geometries, geometry);
+        gl.DrawElementsBaseVertex(
             PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)(g.FirstIndex + firstIndex) * 4),
             g.FirstVertex + baseVertex);
     }

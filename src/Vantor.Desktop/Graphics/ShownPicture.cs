@@ -17,17 +17,17 @@ sealed class ShownPicture
         void main() { color = texture(picture, place); }
         """;
 
-    readonly GL _gl;
-    readonly uint _sampler;
+    readonly GL gl;
+    readonly uint sampler;
 
     public ShownPicture(GL gl, Func<string, string, ShaderProgram> compile)
     {
-        _gl = gl;
+        this.gl = gl;
         Program = compile(SideLight.Vertex, Fragment);
         Array = (int)gl.GenVertexArray();
-        _sampler = gl.GenSampler();
-        gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
-        gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
+        sampler = gl.GenSampler();
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
     }
 
     public ShaderProgram Program { get; }
@@ -38,10 +38,10 @@ sealed class ShownPicture
     /// <param name="isScaled">The picture is as large as its place, otherwise, and stays as it is.</param>
     public void Draw(bool isScaled)
     {
-        _gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)(isScaled ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
-        _gl.SamplerParameter(_sampler, SamplerParameterI.MagFilter, (int)(isScaled ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
-        _gl.BindSampler(0, _sampler);
-        _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
-        _gl.BindSampler(0, 0);
+        gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)(isScaled ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
+        gl.SamplerParameter(sampler, SamplerParameterI.MagFilter, (int)(isScaled ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
+        gl.BindSampler(0, sampler);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.BindSampler(0, 0);
     }
 }

@@ -61,87 +61,87 @@ sealed unsafe class SideLight
     /// <summary>The light is drawn that small, from the picture halved that often; the shader knows it too.</summary>
     const int Size = 64, Halvings = 4;
 
-    readonly GL _gl;
-    readonly KeptFences? _fences;
-    readonly uint _program, _stretch, _array, _sampler, _framebuffer, _light, _larger, _smaller;
-    readonly int _area;
+    readonly GL gl;
+    readonly KeptFences? fences;
+    readonly uint program, stretch, array, sampler, framebuffer, light, larger, smaller;
+    readonly int area;
 
     /// <summary>Its textures come from this unit, which is the active one.</summary>
     public SideLight(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
     {
-        (_gl, _fences) = (gl, fences);
-        _program = compile(Vertex, Fragment);
-        _gl.UseProgram(_program);
-        _gl.Uniform1(_gl.GetUniformLocation(_program, "picture"), unit);
-        _area = _gl.GetUniformLocation(_program, "area");
-        _stretch = compile(Vertex, Stretch);
-        _gl.UseProgram(_stretch);
-        _gl.Uniform1(_gl.GetUniformLocation(_stretch, "light"), unit);
-        (_larger, _smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
-        _array = gl.GenVertexArray();
-        _sampler = gl.GenSampler();
-        gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
-        gl.SamplerParameter(_sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
-        gl.SamplerParameter(_sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
-        gl.SamplerParameter(_sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
+        (this.gl, this.fences) = (gl, fences);
+        program = compile(Vertex, Fragment);
+        this.gl.UseProgram(program);
+        this.gl.Uniform1(this.gl.GetUniformLocation(program, "picture"), unit);
+        area = this.gl.GetUniformLocation(program, "area");
+        stretch = compile(Vertex, Stretch);
+        this.gl.UseProgram(stretch);
+        this.gl.Uniform1(this.gl.GetUniformLocation(stretch, "light"), unit);
+        (larger, smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
+        array = gl.GenVertexArray();
+        sampler = gl.GenSampler();
+        gl.SamplerParameter(sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapLinear);
+        gl.SamplerParameter(sampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
+        gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
 
-        _light = gl.GenTexture();
-        gl.BindTexture(TextureTarget.Texture2D, _light);
+        light = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, light);
         gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba16f, Size, Size, 0, PixelFormat.Rgba, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)TextureWrapMode.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)TextureWrapMode.ClampToEdge);
-        _framebuffer = gl.GenFramebuffer();
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, _light, 0);
+        framebuffer = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
     }
 
     /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
     public void Shrink(int picture, int width, int height)
     {
-        _gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int known);
-        if (_fences == null || known == 0)
+        gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int known);
+        if (fences == null || known == 0)
         {
-            _gl.GenerateMipmap(TextureTarget.Texture2D);
+            gl.GenerateMipmap(TextureTarget.Texture2D);
             return;
         }
         // The driver would draw all of them before anybody could hold their fences.
         for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
         {
             var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
-            Attach(FramebufferTarget.ReadFramebuffer, _larger, picture, level - 1);
-            Attach(FramebufferTarget.DrawFramebuffer, _smaller, picture, level);
-            _gl.BlitFramebuffer(
+            Attach(FramebufferTarget.ReadFramebuffer, larger, picture, level - 1);
+            Attach(FramebufferTarget.DrawFramebuffer, smaller, picture, level);
+            gl.BlitFramebuffer(
                 0, 0, width, height, 0, 0, halfWidth, halfHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
-            _fences.Add();
+            fences.Add();
             (width, height) = (halfWidth, halfHeight);
         }
     }
 
     void Attach(FramebufferTarget target, uint framebuffer, int picture, int level)
     {
-        _gl.BindFramebuffer(target, framebuffer);
-        _gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
+        gl.BindFramebuffer(target, framebuffer);
+        gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
     }
 
     /// <summary>The picture is bound to the unit, which is the active one, with its smaller copies. Afterwards the light is.</summary>
     public void Draw(in PictureArea area, int unit)
     {
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, _framebuffer);
-        _gl.Viewport(0, 0, Size, Size);
-        _gl.BindSampler((uint)unit, _sampler);
-        _gl.UseProgram(_program);
-        _gl.BindVertexArray(_array);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.Viewport(0, 0, Size, Size);
+        gl.BindSampler((uint)unit, sampler);
+        gl.UseProgram(program);
+        gl.BindVertexArray(array);
         float width = area.WindowWidth, height = area.WindowHeight;
-        _gl.Uniform4(_area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
-        _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
-        _gl.BindSampler((uint)unit, 0);
-        _fences?.Add();
+        gl.Uniform4(this.area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.BindSampler((uint)unit, 0);
+        fences?.Add();
 
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-        _gl.Viewport(0, 0, (uint)area.WindowWidth, (uint)area.WindowHeight);
-        _gl.UseProgram(_stretch);
-        _gl.BindTexture(TextureTarget.Texture2D, _light);
-        _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        gl.Viewport(0, 0, (uint)area.WindowWidth, (uint)area.WindowHeight);
+        gl.UseProgram(stretch);
+        gl.BindTexture(TextureTarget.Texture2D, light);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 }

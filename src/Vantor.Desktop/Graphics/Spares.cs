@@ -8,18 +8,18 @@ namespace Vantor.Desktop.Graphics;
 /// </summary>
 sealed class Spares(OpenGLDevice device, GL gl)
 {
-    readonly List<(int Name, bool IsDepth, int Width, int Height)> _all = [];
+    readonly List<(int Name, bool IsDepth, int Width, int Height)> all = [];
 
-    public void Add(int name, bool isDepth, int width, int height) => _all.Add((name, isDepth, width, height));
+    public void Add(int name, bool isDepth, int width, int height) => all.Add((name, isDepth, width, height));
 
     /// <summary>0 when there is none of that size.</summary>
     public int Take(bool isDepth, int width, int height)
     {
-        for (var i = 0; i < _all.Count; i++)
+        for (var i = 0; i < all.Count; i++)
         {
-            var (name, depth, w, h) = _all[i];
+            var (name, depth, w, h) = all[i];
             if ((depth, w, h) != (isDepth, width, height)) continue;
-            _all.RemoveAt(i);
+            all.RemoveAt(i);
             return name;
         }
         return 0;
@@ -28,11 +28,11 @@ sealed class Spares(OpenGLDevice device, GL gl)
     /// <summary>The first frame did without them.</summary>
     public void Free()
     {
-        foreach (var (name, isDepth, _, _) in _all)
+        foreach (var (name, isDepth, _, _) in all)
         {
             if (isDepth) gl.DeleteRenderbuffer((uint)name);
             else device.DeleteTexture(name);
         }
-        _all.Clear();
+        all.Clear();
     }
 }

@@ -18,30 +18,30 @@ sealed unsafe class SdlDevice : IDisposable
     /// <summary>Some take a first bite at once and then nothing for two seconds: only a second one that soon is a start.</summary>
     const double SteadySeconds = 0.2;
 
-    readonly SDL_AudioDeviceID _id;
-    readonly SDL_AudioStream* _music;
-    readonly int _blockFrames;
-    long _lastFetched;
-    double _lastFetch, _takenBack, _offset;
-    bool _hasFetched, _started;
+    readonly SDL_AudioDeviceID id;
+    readonly SDL_AudioStream* music;
+    readonly int blockFrames;
+    long lastFetched;
+    double lastFetch, takenBack, offset;
+    bool hasFetched, started;
 
     public SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
-        _id = id;
+        this.id = id;
         SDL_AudioSpec spec;
         int frames;
         SDL_GetAudioDeviceFormat(id, &spec, &frames);
-        _blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
-        Written = _lastFetched = heard;
-        _lastFetch = now;
-        _offset = (double)heard / ISoundOutput.Rate - now;
-        _music = CreateStream(id, SDL_AUDIO_F32);
+        blockFrames = (int)((long)frames * ISoundOutput.Rate / Math.Max(1, spec.freq));
+        Written = lastFetched = heard;
+        lastFetch = now;
+        offset = (double)heard / ISoundOutput.Rate - now;
+        music = CreateStream(id, SDL_AUDIO_F32);
         Clips = new SdlClips(id);
     }
 
     public SdlClips Clips { get; }
     public long Written { get; private set; }
-    public int Queued => SDL_GetAudioStreamQueued(_music) / FrameBytes;
+    public int Queued => SDL_GetAudioStreamQueued(music) / FrameBytes;
 
     /// <returns>0 where there is none.</returns>
     public static SDL_AudioDeviceID OpenDefault()
@@ -56,12 +56,12 @@ sealed unsafe class SdlDevice : IDisposable
     public void Measure(double now)
     {
         var fetched = Written - Queued;
-        if (fetched == _lastFetched) return;
-        if (_started) Adjust(fetched, now);
-        else if (_hasFetched && now - _lastFetch < SteadySeconds) Start(now);
-        else _lastFetched = fetched;
-        _hasFetched = true;
-        _lastFetch = now;
+        if (fetched == lastFetched) return;
+        if (started) Adjust(fetched, now);
+        else if (hasFetched && now - lastFetch < SteadySeconds) Start(now);
+        else lastFetched = fetched;
+        hasFetched = true;
+        lastFetch = now;
     }
 
     /// <summary>
@@ -70,56 +70,56 @@ sealed unsafe class SdlDevice : IDisposable
     /// </summary>
     void Start(double now)
     {
-        _started = true;
-        SDL_ClearAudioStream(_music);
-        Written = _lastFetched = (long)((now + _offset) * ISoundOutput.Rate) + _blockFrames;
+        started = true;
+        SDL_ClearAudioStream(music);
+        Written = lastFetched = (long)((now + offset) * ISoundOutput.Rate) + blockFrames;
     }
 
     void Adjust(long fetched, double now)
     {
-        var measured = (double)(fetched - _blockFrames) / ISoundOutput.Rate - now;
-        var error = measured - _offset;
-        _offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
-        _lastFetched = fetched;
+        var measured = (double)(fetched - blockFrames) / ISoundOutput.Rate - now;
+        var error = measured - offset;
+        offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
+        lastFetched = fetched;
     }
 
     /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
     public long HeardAt(double now)
     {
-        var frame = (long)((now + _offset) * ISoundOutput.Rate);
-        return _started ? Math.Min(frame, _lastFetched) : frame;
+        var frame = (long)((now + offset) * ISoundOutput.Rate);
+        return started ? Math.Min(frame, lastFetched) : frame;
     }
 
-    public bool HasStopped(double now) => now - _lastFetch > (_started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
+    public bool HasStopped(double now) => now - lastFetch > (started ? StoppedSeconds : NotStartedSeconds) && Queued > 0;
 
     public void Write(ReadOnlySpan<float> stereo)
     {
-        fixed (float* samples = stereo) SDL_PutAudioStreamData(_music, (nint)samples, stereo.Length * sizeof(float));
+        fixed (float* samples = stereo) SDL_PutAudioStreamData(music, (nint)samples, stereo.Length * sizeof(float));
         Written += stereo.Length / 2;
     }
 
     /// <summary>The device can't fetch between this and <see cref="Release"/>; it finds the changed music afterwards.</summary>
     public long TakeBack(double now)
     {
-        _takenBack = now;
-        SDL_LockAudioStream(_music);
+        takenBack = now;
+        SDL_LockAudioStream(music);
         Written -= Queued;
-        SDL_ClearAudioStream(_music);
+        SDL_ClearAudioStream(music);
         return Written;
     }
 
     /// <summary>While it couldn't fetch, it hadn't stopped.</summary>
     public void Release(double now)
     {
-        _lastFetch += now - _takenBack;
-        SDL_UnlockAudioStream(_music);
+        lastFetch += now - takenBack;
+        SDL_UnlockAudioStream(music);
     }
 
     public void Dispose()
     {
         Clips.Dispose();
-        SDL_DestroyAudioStream(_music);
-        SDL_CloseAudioDevice(_id);
+        SDL_DestroyAudioStream(music);
+        SDL_CloseAudioDevice(id);
     }
 
     public static SDL_AudioStream* CreateStream(SDL_AudioDeviceID device, SDL_AudioFormat format)

@@ -25,27 +25,27 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// Whoever fetches the window's events also takes a lock of SDL's sound, which its end frees, as does a start that fails. So both
     /// happen on that thread.
     /// </summary>
-    readonly Action<Action> _onEventThread;
+    readonly Action<Action> onEventThread;
     /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
-    Task<SDL_AudioDeviceID>? _opening;
-    readonly TaskCompletionSource _ending = new();
-    SdlDevice? _device;
-    bool _changing, _lostServer;
-    double _silentSince, _nextLook;
-    int _devicesTried = -1;
-    long _silentFrom, _lastHeard;
-    float _clipGain = 1;
+    Task<SDL_AudioDeviceID>? opening;
+    readonly TaskCompletionSource ending = new();
+    SdlDevice? device;
+    bool changing, lostServer;
+    double silentSince, nextLook;
+    int devicesTried = -1;
+    long silentFrom, lastHeard;
+    float clipGain = 1;
 
     /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where that is this one.</param>
     /// <param name="picture">Ends when the window has shown something: until then, both would hold each other up.</param>
     public SdlSoundOutput(Action<Action>? onEventThread = null, Task? picture = null)
     {
-        _onEventThread = onEventThread ?? (static call => call());
+        this.onEventThread = onEventThread ?? (static call => call());
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
-        _silentSince = Now;
+        silentSince = Now;
         if (onEventThread is null) StartSound();
-        _opening = Task.WhenAny(picture ?? Task.CompletedTask, _ending.Task).ContinueWith(_ =>
+        opening = Task.WhenAny(picture ?? Task.CompletedTask, ending.Task).ContinueWith(_ =>
         {
             onEventThread?.Invoke(StartSound);
             return SdlDevice.OpenDefault();
@@ -55,60 +55,60 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     public bool IsDevice => true;
 
     /// <summary>False while time goes on in silence.</summary>
-    public bool HasDevice => _device != null;
+    public bool HasDevice => device != null;
 
-    public long Heard => _lastHeard = Math.Max(_lastHeard, _device?.HeardAt(Now) ?? SilentFrame);
+    public long Heard => lastHeard = Math.Max(lastHeard, device?.HeardAt(Now) ?? SilentFrame);
 
-    public long Next => _device?.Written ?? Heard;
+    public long Next => device?.Written ?? Heard;
 
     public int Update()
     {
         // Devices come and go only between changes. In one, the device may wait for us, and who closed it would wait for the device.
-        if (!_changing) LookAfterDevice();
-        return _device == null ? 0 : (_changing ? ChangeAhead : WriteAhead) - _device.Queued;
+        if (!changing) LookAfterDevice();
+        return device == null ? 0 : (changing ? ChangeAhead : WriteAhead) - device.Queued;
     }
 
     void LookAfterDevice()
     {
-        if (_opening is { IsCompleted: false }) return;
-        if (_opening != null) TakeFirst(_opening.Result);
-        if (Now >= _nextLook) LookForDevices();
-        if (_device == null) return;
-        _device.Measure(Now);
-        if (_device.HasStopped(Now)) Close();
+        if (opening is { IsCompleted: false }) return;
+        if (opening != null) TakeFirst(opening.Result);
+        if (Now >= nextLook) LookForDevices();
+        if (device == null) return;
+        device.Measure(Now);
+        if (device.HasStopped(Now)) Close();
     }
 
-    public void Write(ReadOnlySpan<float> stereo) => _device?.Write(stereo);
+    public void Write(ReadOnlySpan<float> stereo) => device?.Write(stereo);
 
     public long BeginChange()
     {
-        _changing = true;
-        return _device?.TakeBack(Now) ?? Heard;
+        changing = true;
+        return device?.TakeBack(Now) ?? Heard;
     }
 
     public void EndChange()
     {
-        _changing = false;
-        _device?.Release(Now);
+        changing = false;
+        device?.Release(Now);
     }
 
-    public void Play(SoundClip clip, float gain) => _device?.Clips.Play(clip, gain);
+    public void Play(SoundClip clip, float gain) => device?.Clips.Play(clip, gain);
 
     public void SetClipGain(float gain)
     {
-        _clipGain = gain;
-        _device?.Clips.SetGain(gain);
+        clipGain = gain;
+        device?.Clips.SetGain(gain);
     }
 
-    public void StopClips() => _device?.Clips.Stop();
+    public void StopClips() => device?.Clips.Stop();
 
     public void Dispose()
     {
-        _ending.TrySetResult();
-        _opening?.Wait();
-        _device?.Dispose();
-        _device = null;
-        _onEventThread(EndSound);
+        ending.TrySetResult();
+        opening?.Wait();
+        device?.Dispose();
+        device = null;
+        onEventThread(EndSound);
     }
 
     static void StartSound() => SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
@@ -117,7 +117,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
-    long SilentFrame => _silentFrom + (long)((Now - _silentSince) * ISoundOutput.Rate);
+    long SilentFrame => silentFrom + (long)((Now - silentSince) * ISoundOutput.Rate);
 
     static int CountDevices()
     {
@@ -132,56 +132,56 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// </summary>
     void LookForDevices()
     {
-        _nextLook = Now + RetrySeconds;
-        if (_device != null && CountDevices() == 0)
+        nextLook = Now + RetrySeconds;
+        if (device != null && CountDevices() == 0)
         {
             Close();
-            _lostServer = true;
+            lostServer = true;
         }
-        if (_lostServer) Reconnect();
-        if (_device == null) TryOpen();
+        if (lostServer) Reconnect();
+        if (device == null) TryOpen();
     }
 
     void Reconnect()
     {
         // Other ways to make a sound are no use now, and some complain aloud.
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
-        _onEventThread(EndSound);
-        _onEventThread(StartSound);
-        _lostServer = CountDevices() == 0;
+        onEventThread(EndSound);
+        onEventThread(StartSound);
+        lostServer = CountDevices() == 0;
     }
 
     void TakeFirst(SDL_AudioDeviceID id)
     {
-        _opening = null;
-        _devicesTried = CountDevices();
-        _nextLook = Now + RetrySeconds;
+        opening = null;
+        devicesTried = CountDevices();
+        nextLook = Now + RetrySeconds;
         Use(id);
     }
 
     void Use(SDL_AudioDeviceID id)
     {
         if (id == 0) return;
-        _device = new(id, Heard, Now);
-        _device.Clips.SetGain(_clipGain);
+        device = new(id, Heard, Now);
+        device.Clips.SetGain(clipGain);
     }
 
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
         var devices = CountDevices();
-        if (devices == _devicesTried) return;
-        _devicesTried = devices;
+        if (devices == devicesTried) return;
+        devicesTried = devices;
         Use(SdlDevice.OpenDefault());
     }
 
     void Close()
     {
-        _silentFrom = Heard;
-        _silentSince = Now;
-        _nextLook = Now + RetrySeconds;
-        _devicesTried = -1;
-        _device!.Dispose();
-        _device = null;
+        silentFrom = Heard;
+        silentSince = Now;
+        nextLook = Now + RetrySeconds;
+        devicesTried = -1;
+        device!.Dispose();
+        device = null;
     }
 }

@@ -20,21 +20,21 @@ public sealed class Clip : Asset
 
     static Clip() => Assets.Register<Clip>(static (id, file) => Parse(id, Encoding.UTF8.GetString(file)), "clips", ".clip");
 
-    readonly List<Track> _tracks = [];
-    readonly List<Event> _events = [];
-    ClipPose? _pose;
+    readonly List<Track> tracks = [];
+    readonly List<Event> events = [];
+    ClipPose? pose;
 
     public float Length { get; private set; }
     public bool Loop { get; set; }
     /// <summary>In order of time.</summary>
-    public IReadOnlyList<Event> Events => _events;
-    internal IReadOnlyList<Track> Tracks => _tracks;
+    public IReadOnlyList<Event> Events => events;
+    internal IReadOnlyList<Track> Tracks => tracks;
 
     /// <summary>Puts the tree below this object into the pose of that time.</summary>
     public void Sample(SceneObject root, float time)
     {
-        if (_pose is null || !ReferenceEquals(_pose.Root, root)) _pose = new ClipPose(this, root);
-        _pose.Apply(time);
+        if (pose is null || !ReferenceEquals(pose.Root, root)) pose = new ClipPose(this, root);
+        pose.Apply(time);
     }
 
     public static Clip Parse(string name, string text)
@@ -54,7 +54,7 @@ public sealed class Clip : Asset
                 else if (words is ["at", var time, var call])
                     clip.AddEvent(float.Parse(time, CultureInfo.InvariantCulture), call.Split(' ', 2));
                 else if (words is [var path, var property, var curve])
-                    clip._tracks.Add(new(path, ClipProperty.Find(property), Curve.Parse(curve)));
+                    clip.tracks.Add(new(path, ClipProperty.Find(property), Curve.Parse(curve)));
                 else throw new FormatException("A line is \"object property curve\", \"at time method\", \"length seconds\" or \"loop\".");
             }
             catch (FormatException e)
@@ -62,28 +62,28 @@ public sealed class Clip : Asset
                 throw new FormatException($"{name}({number}): {e.Message}", e);
             }
         }
-        clip.Length = length ?? clip._tracks.Select(t => t.Curve.Duration).Concat(clip._events.Select(e => e.Time)).DefaultIfEmpty().Max();
+        clip.Length = length ?? clip.tracks.Select(t => t.Curve.Duration).Concat(clip.events.Select(e => e.Time)).DefaultIfEmpty().Max();
         return clip;
     }
 
     void AddEvent(float time, string[] call)
     {
-        _events.Add(new(time, call[0], call.Length > 1 ? call[1] : null));
-        _events.Sort(static (a, b) => a.Time.CompareTo(b.Time));
+        events.Add(new(time, call[0], call.Length > 1 ? call[1] : null));
+        events.Sort(static (a, b) => a.Time.CompareTo(b.Time));
     }
 }
 
 /// <summary>A clip bound to the objects of one tree, found once. Those that aren't there are left out.</summary>
 sealed class ClipPose
 {
-    readonly Clip _clip;
-    readonly SceneObject?[] _targets;
+    readonly Clip clip;
+    readonly SceneObject?[] targets;
 
     public ClipPose(Clip clip, SceneObject root)
     {
-        (_clip, Root) = (clip, root);
-        _targets = new SceneObject?[clip.Tracks.Count];
-        for (var i = 0; i < _targets.Length; i++) _targets[i] = clip.Tracks[i].Path == "." ? root : root.Find(clip.Tracks[i].Path);
+        (this.clip, Root) = (clip, root);
+        targets = new SceneObject?[clip.Tracks.Count];
+        for (var i = 0; i < targets.Length; i++) targets[i] = clip.Tracks[i].Path == "." ? root : root.Find(clip.Tracks[i].Path);
     }
 
     public SceneObject Root { get; }
@@ -91,11 +91,11 @@ sealed class ClipPose
     /// <summary>Below a weight of 1, the values mix with those that are there.</summary>
     public void Apply(float time, float weight = 1)
     {
-        for (var i = 0; i < _targets.Length; i++)
+        for (var i = 0; i < targets.Length; i++)
         {
-            var target = _targets[i];
+            var target = targets[i];
             if (target == null) continue;
-            var track = _clip.Tracks[i];
+            var track = clip.Tracks[i];
             var value = track.Curve.Evaluate(time);
             track.Property.Set(target, weight >= 1 ? value : float.Lerp(track.Property.Get(target), value, weight));
         }

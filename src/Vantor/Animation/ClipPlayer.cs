@@ -8,28 +8,28 @@ public sealed class ClipPlayer : Component
     [Authored] public Clip[] Clips = [];
     [Authored] public bool PlayOnStart;
 
-    Clip? _current;
-    ClipPose? _pose, _fadingPose;
-    float _time, _fadingTime, _fade, _fadeLength;
+    Clip? current;
+    ClipPose? pose, fadingPose;
+    float time, fadingTime, fade, fadeLength;
 
     public bool IsPlaying { get; private set; }
     /// <summary>The first of its clips until another is played or set. Setting it stops.</summary>
     public Clip? Current
     {
-        get => _current ? _current : _current = Clips.Length > 0 ? Clips[0] : null;
+        get => current ? current : current = Clips.Length > 0 ? Clips[0] : null;
         set
         {
-            if (ReferenceEquals(_current, value)) return;
+            if (ReferenceEquals(current, value)) return;
             Stop();
-            (_current, _pose, _time) = (value, null, 0);
+            (current, pose, time) = (value, null, 0);
         }
     }
 
     /// <summary>Setting it shows that moment at once, playing or not.</summary>
     public float ClipTime
     {
-        get => _time;
-        set { _time = value; Show(); }
+        get => time;
+        set { time = value; Show(); }
     }
 
     /// <summary>0 holds the pose; below 0 it runs backwards.</summary>
@@ -46,9 +46,9 @@ public sealed class ClipPlayer : Component
 
     public bool Play(Clip clip, float fade = 0)
     {
-        if (fade > 0 && _pose is not null) (_fadingPose, _fadingTime, _fade, _fadeLength) = (_pose, _time, 0, fade);
-        if (!ReferenceEquals(_current, clip)) (_current, _pose) = (clip, null);
-        _time = Speed < 0 ? clip.Length : 0;
+        if (fade > 0 && pose is not null) (fadingPose, fadingTime, this.fade, fadeLength) = (pose, time, 0, fade);
+        if (!ReferenceEquals(current, clip)) (current, pose) = (clip, null);
+        time = Speed < 0 ? clip.Length : 0;
         IsPlaying = true;
         Show();
         return true;
@@ -58,7 +58,7 @@ public sealed class ClipPlayer : Component
     public void Stop()
     {
         IsPlaying = false;
-        _fadingPose = null;
+        fadingPose = null;
     }
 
     protected override void OnStarted()
@@ -69,23 +69,23 @@ public sealed class ClipPlayer : Component
     protected override void OnUpdate()
     {
         if (!IsPlaying || Current is not { } clip) return;
-        float from = _time, to = from + Time.Delta * Speed;
-        if (_fadingPose is not null && (_fade += Time.Delta) >= _fadeLength) _fadingPose = null;
+        float from = time, to = from + Time.Delta * Speed;
+        if (fadingPose is not null && (fade += Time.Delta) >= fadeLength) fadingPose = null;
 
         var isOver = !clip.Loop && (Speed > 0 ? to >= clip.Length : Speed < 0 && to <= 0);
-        _time = clip.Loop && clip.Length > 0 ? to - MathF.Floor(to / clip.Length) * clip.Length : Math.Clamp(to, 0, clip.Length);
+        time = clip.Loop && clip.Length > 0 ? to - MathF.Floor(to / clip.Length) * clip.Length : Math.Clamp(to, 0, clip.Length);
         Show();
         if (isOver) Stop();
         if (Speed <= 0) return;
         RaiseEvents(clip, from, to);
-        if (clip.Loop && to >= clip.Length) RaiseEvents(clip, 0, _time);
+        if (clip.Loop && to >= clip.Length) RaiseEvents(clip, 0, time);
     }
 
     void Show()
     {
         if (Current is not { } clip) return;
-        _fadingPose?.Apply(_fadingTime);
-        (_pose ??= new ClipPose(clip, Object)).Apply(_time, _fadingPose is null ? 1 : _fade / _fadeLength);
+        fadingPose?.Apply(fadingTime);
+        (pose ??= new ClipPose(clip, Object)).Apply(time, fadingPose is null ? 1 : fade / fadeLength);
     }
 
     /// <summary>Those at the very end belong to the run that reaches it.</summary>

@@ -8,36 +8,36 @@ public enum CurveWrap : byte { Default = 0, Once = 1, Loop = 2, PingPong = 4, Cl
 /// <summary>A value over time through keys with tangents (cubic Hermite between them).</summary>
 public sealed class Curve
 {
-    readonly CurveKey[] _keys;
+    readonly CurveKey[] keys;
 
     public Curve(params ReadOnlySpan<CurveKey> keys)
     {
-        _keys = keys.ToArray();
-        Array.Sort(_keys, static (a, b) => a.Time.CompareTo(b.Time));
+        this.keys = keys.ToArray();
+        Array.Sort(this.keys, static (a, b) => a.Time.CompareTo(b.Time));
     }
 
-    public IReadOnlyList<CurveKey> Keys => _keys;
+    public IReadOnlyList<CurveKey> Keys => keys;
     public CurveWrap Before { get; set; }
     public CurveWrap After { get; set; }
     /// <summary>The last key's time.</summary>
-    public float Duration => _keys.Length == 0 ? 0 : _keys[^1].Time;
+    public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
 
     /// <summary>An infinite tangent holds the value until the next key.</summary>
     public float Evaluate(float time)
     {
-        if (_keys.Length == 0) return 0;
+        if (keys.Length == 0) return 0;
         time = Wrap(time);
-        if (time <= _keys[0].Time) return _keys[0].Value;
-        if (time >= _keys[^1].Time) return _keys[^1].Value;
+        if (time <= keys[0].Time) return keys[0].Value;
+        if (time >= keys[^1].Time) return keys[^1].Value;
 
-        int low = 0, high = _keys.Length - 1;
+        int low = 0, high = keys.Length - 1;
         while (high - low > 1)
         {
             var middle = (low + high) / 2;
-            if (_keys[middle].Time <= time) low = middle; else high = middle;
+            if (keys[middle].Time <= time) low = middle; else high = middle;
         }
-        ref var a = ref _keys[low];
-        ref var b = ref _keys[high];
+        ref var a = ref keys[low];
+        ref var b = ref keys[high];
         if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent)) return a.Value;
         float length = b.Time - a.Time, t = (time - a.Time) / length, t2 = t * t, t3 = t2 * t;
         return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.OutTangent
@@ -46,7 +46,7 @@ public sealed class Curve
 
     float Wrap(float time)
     {
-        float start = _keys[0].Time, length = Duration - start;
+        float start = keys[0].Time, length = Duration - start;
         var wrap = time < start ? Before : time > Duration ? After : CurveWrap.Default;
         if (length <= 0 || wrap is not (CurveWrap.Loop or CurveWrap.PingPong)) return time;
         var turns = (time - start) / length;

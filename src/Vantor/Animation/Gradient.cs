@@ -10,14 +10,14 @@ public sealed class Gradient
 {
     const int MaxKeys = 8;
 
-    ColorKey[] _colors = [new(Color.White, 0), new(Color.White, 1)];
-    AlphaKey[] _alphas = [new(1, 0), new(1, 1)];
+    ColorKey[] colors = [new(Color.White, 0), new(Color.White, 1)];
+    AlphaKey[] alphas = [new(1, 0), new(1, 1)];
 
     public Gradient() { }
     public Gradient(ReadOnlySpan<ColorKey> colors, ReadOnlySpan<AlphaKey> alphas) => SetKeys(colors, alphas);
 
-    public IReadOnlyList<ColorKey> ColorKeys => _colors;
-    public IReadOnlyList<AlphaKey> AlphaKeys => _alphas;
+    public IReadOnlyList<ColorKey> ColorKeys => colors;
+    public IReadOnlyList<AlphaKey> AlphaKeys => alphas;
     /// <summary>Steps from key to key instead of blending.</summary>
     public bool Fixed { get; set; }
 
@@ -25,22 +25,22 @@ public sealed class Gradient
     {
         if (colors.Length > MaxKeys || alphas.Length > MaxKeys)
             throw new ArgumentException($"A gradient has at most {MaxKeys} keys of each kind.");
-        _colors = colors.Length == 0 ? [new(Color.White, 0)] : colors.ToArray();
-        _alphas = alphas.Length == 0 ? [new(1, 0)] : alphas.ToArray();
-        Array.Sort(_colors, static (a, b) => a.Time.CompareTo(b.Time));
-        Array.Sort(_alphas, static (a, b) => a.Time.CompareTo(b.Time));
+        this.colors = colors.Length == 0 ? [new(Color.White, 0)] : colors.ToArray();
+        this.alphas = alphas.Length == 0 ? [new(1, 0)] : alphas.ToArray();
+        Array.Sort(this.colors, static (a, b) => a.Time.CompareTo(b.Time));
+        Array.Sort(this.alphas, static (a, b) => a.Time.CompareTo(b.Time));
     }
 
     public Color Evaluate(float time)
     {
         var i = 0;
-        while (i < _colors.Length && _colors[i].Time < time) i++;
-        var color = i == 0 ? _colors[0].Color : i == _colors.Length ? _colors[^1].Color : Fixed ? _colors[i].Color
-            : Color.Lerp(_colors[i - 1].Color, _colors[i].Color, (time - _colors[i - 1].Time) / (_colors[i].Time - _colors[i - 1].Time));
+        while (i < colors.Length && colors[i].Time < time) i++;
+        var color = i == 0 ? colors[0].Color : i == colors.Length ? colors[^1].Color : Fixed ? colors[i].Color
+            : Color.Lerp(colors[i - 1].Color, colors[i].Color, (time - colors[i - 1].Time) / (colors[i].Time - colors[i - 1].Time));
         i = 0;
-        while (i < _alphas.Length && _alphas[i].Time < time) i++;
-        return color.WithAlpha(i == 0 ? _alphas[0].Alpha : i == _alphas.Length ? _alphas[^1].Alpha : Fixed ? _alphas[i].Alpha
-            : float.Lerp(_alphas[i - 1].Alpha, _alphas[i].Alpha, (time - _alphas[i - 1].Time) / (_alphas[i].Time - _alphas[i - 1].Time)));
+        while (i < alphas.Length && alphas[i].Time < time) i++;
+        return color.WithAlpha(i == 0 ? alphas[0].Alpha : i == alphas.Length ? alphas[^1].Alpha : Fixed ? alphas[i].Alpha
+            : float.Lerp(alphas[i - 1].Alpha, alphas[i].Alpha, (time - alphas[i - 1].Time) / (alphas[i].Time - alphas[i - 1].Time)));
     }
 
     /// <summary>As in templates: "0 #1B1030FF, 1 #3A1C66FF".</summary>

@@ -8,12 +8,12 @@ public enum LoopMode : byte { Restart, Yoyo, Incremental }
 /// </summary>
 public abstract class Tween : IWait
 {
-    double _position, _delay;
+    double position, delay;
     // Past its start delay. Before that it has touched nothing, or has put the start state back.
-    bool _begun;
-    bool _endHeard;
-    EngineObject? _owner;
-    Action? _onStart, _onComplete, _onRewind;
+    bool begun;
+    bool endHeard;
+    EngineObject? owner;
+    Action? onStart, onComplete, onRewind;
 
     /// <summary>One loop without the start delay.</summary>
     private protected double Span;
@@ -30,12 +30,12 @@ public abstract class Tween : IWait
 
     /// <summary>At its end, or killed.</summary>
     public bool IsDone => !IsAlive || IsComplete;
-    public bool IsComplete => _begun && _position >= FullLength;
+    public bool IsComplete => begun && position >= FullLength;
     public bool IsPlaying { get; private set; } = true;
     public bool IsBackwards { get; private set; }
     public bool IsAlive { get; private set; } = true;
     /// <summary>One loop, start delay included.</summary>
-    public float Duration => (float)(_delay + Span);
+    public float Duration => (float)(delay + Span);
     /// <summary>All loops and the start delay; infinite ones answer infinity.</summary>
     public float FullDuration => (float)FullLength;
     /// <summary>
@@ -44,7 +44,7 @@ public abstract class Tween : IWait
     /// </summary>
     public float FullPosition
     {
-        get => (float)_position;
+        get => (float)position;
         // Positions come back as floats: the end as a float means the end.
         set { if (IsAlive) MoveTo(value >= FullDuration ? FullLength : Math.Max(value, 0), false); }
     }
@@ -59,14 +59,14 @@ public abstract class Tween : IWait
     /// <summary>Ignores <see cref="Time.Scale"/>.</summary>
     public bool Unscaled { get; set; }
 
-    internal double FullLength => Loops < 0 ? double.PositiveInfinity : _delay + Span * Loops;
-    internal bool IsOwnedBy(EngineObject owner) => ReferenceEquals(_owner, owner);
+    internal double FullLength => Loops < 0 ? double.PositiveInfinity : delay + Span * Loops;
+    internal bool IsOwnedBy(EngineObject owner) => ReferenceEquals(this.owner, owner);
 
     /// <summary>OutQuad unless set.</summary>
     public Tween SetEase(Ease ease, float overshoot = 1.70158f) { (EaseKind, Overshoot, EaseCurve) = (ease, overshoot, null); return this; }
     /// <summary>The curve's whole length spans the tween.</summary>
     public Tween SetEase(Curve curve) { (EaseKind, EaseCurve) = (Ease.Custom, curve); return this; }
-    public Tween SetDelay(float seconds) { _delay = Math.Max(seconds, 0); return this; }
+    public Tween SetDelay(float seconds) { delay = Math.Max(seconds, 0); return this; }
     /// <summary>−1 loops without end.</summary>
     public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart)
     {
@@ -74,18 +74,18 @@ public abstract class Tween : IWait
         return this;
     }
     /// <summary>Ends with this object, without callbacks.</summary>
-    public Tween SetOwner(EngineObject owner) { _owner = owner; return this; }
+    public Tween SetOwner(EngineObject owner) { this.owner = owner; return this; }
 
     /// <summary>Each time it leaves its start, after the delay.</summary>
-    public Tween OnStart(Action action) { _onStart += action; return this; }
-    public Tween OnComplete(Action action) { _onComplete += action; return this; }
+    public Tween OnStart(Action action) { onStart += action; return this; }
+    public Tween OnComplete(Action action) { onComplete += action; return this; }
     /// <summary>Back at its start, rewound or played backwards.</summary>
-    public Tween OnRewind(Action action) { _onRewind += action; return this; }
+    public Tween OnRewind(Action action) { onRewind += action; return this; }
 
     /// <summary>Goes on in its direction; at that direction's end it stays where it is.</summary>
     public Tween Play()
     {
-        IsPlaying = IsAlive && (IsBackwards ? _position > 0 : !IsComplete);
+        IsPlaying = IsAlive && (IsBackwards ? position > 0 : !IsComplete);
         return this;
     }
 
@@ -105,16 +105,16 @@ public abstract class Tween : IWait
     public void Rewind(bool withDelay = true)
     {
         if (!IsAlive) return;
-        var moved = _position > 0;
+        var moved = position > 0;
         Reset(withDelay);
         IsPlaying = false;
-        if (moved) _onRewind?.Invoke();
+        if (moved) onRewind?.Invoke();
     }
 
     void Reset(bool withDelay)
     {
         MoveTo(-1, false);
-        if (!withDelay) _position = _delay;
+        if (!withDelay) position = delay;
     }
 
     /// <summary>Jumps to the end. One that loops without end has none, and plays on.</summary>
@@ -135,7 +135,7 @@ public abstract class Tween : IWait
 
     internal void Advance(double delta)
     {
-        if (!ReferenceEquals(_owner, null) && _owner.IsDestroyed)
+        if (!ReferenceEquals(owner, null) && owner.IsDestroyed)
         {
             IsAlive = IsPlaying = false;
             return;
@@ -144,18 +144,18 @@ public abstract class Tween : IWait
         delta *= TimeScale;
         if (!IsBackwards)
         {
-            MoveTo(_position + delta, true);
+            MoveTo(position + delta, true);
             if (!IsComplete || IsBackwards) return;
             KillIfOver();
             return;
         }
         // A start delay isn't waited for on the way back.
-        var back = _position - delta;
-        MoveTo(Math.Max(back, _delay), true);
-        if (back > _delay || !IsPlaying || !IsBackwards) return;
+        var back = position - delta;
+        MoveTo(Math.Max(back, delay), true);
+        if (back > delay || !IsPlaying || !IsBackwards) return;
         MoveTo(-1, false);
         IsPlaying = false;
-        _onRewind?.Invoke();
+        onRewind?.Invoke();
     }
 
     void KillIfOver()
@@ -169,44 +169,44 @@ public abstract class Tween : IWait
     {
         var end = FullLength;
         position = Math.Min(position, end);
-        var time = position - _delay;
+        var time = position - delay;
         if (time < 0)
         {
-            _position = Math.Max(position, 0);
-            if (!_begun) return;
-            _begun = _endHeard = false;
+            this.position = Math.Max(position, 0);
+            if (!begun) return;
+            begun = endHeard = false;
             CompletedLoops = 0;
             Leave();
             return;
         }
 
-        if (!_begun || position != _position)
+        if (!begun || position != this.position)
         {
-            var starts = !_begun;
-            _position = position;
-            _begun = true;
+            var starts = !begun;
+            this.position = position;
+            begun = true;
             if (starts) Begin();
-            if (starts && heard) _onStart?.Invoke();
+            if (starts && heard) onStart?.Invoke();
 
             var loop = Span > 0 ? (int)Math.Min(time / Span, int.MaxValue) : 0;
             if (position >= end) (loop, time) = (Loops - 1, Span);
             else if (loop > 0) time -= loop * Span;
             Render(loop, time, heard);
             // A callback on the way has moved it elsewhere, or ended it.
-            if (_position != position || !IsAlive) return;
+            if (this.position != position || !IsAlive) return;
             CompletedLoops = position >= end ? Loops : loop;
         }
 
         if (position < end)
         {
-            _endHeard = false;
+            endHeard = false;
             return;
         }
         // Put at its end while playing, it still has its completion before it.
-        if (_endHeard || !heard && IsPlaying && !IsNested) return;
-        _endHeard = true;
+        if (endHeard || !heard && IsPlaying && !IsNested) return;
+        endHeard = true;
         if (!IsNested) IsPlaying = false;
-        if (heard) _onComplete?.Invoke();
+        if (heard) onComplete?.Invoke();
     }
 
     /// <summary>First moment after the delay: the time to read what is there.</summary>

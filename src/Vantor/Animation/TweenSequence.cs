@@ -8,12 +8,12 @@ public sealed class TweenSequence : Tween
 {
     readonly record struct Item(double Start, Tween? Tween, Action? Call);
 
-    readonly List<Item> _items = [];
+    readonly List<Item> items = [];
     // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
-    int _loop;
-    double _time = -1;
+    int loop;
+    double time = -1;
     // Tells a run over the items that a callback has started another one.
-    int _run;
+    int run;
 
     public TweenSequence Append(Tween tween) => Insert(Span, tween);
     public TweenSequence Insert(float at, Tween tween) => Insert((double)at, tween);
@@ -34,29 +34,29 @@ public sealed class TweenSequence : Tween
     TweenSequence Add(Item item, bool first = false)
     {
         Span = Math.Max(Span, item.Start);
-        var i = first ? 0 : _items.Count;
-        while (!first && i > 0 && _items[i - 1].Start > item.Start) i--;
-        _items.Insert(i, item);
+        var i = first ? 0 : items.Count;
+        while (!first && i > 0 && items[i - 1].Start > item.Start) i--;
+        items.Insert(i, item);
         return this;
     }
 
     private protected override void Render(int loop, double time, bool heard)
     {
-        var run = ++_run;
+        var run = ++this.run;
         // A jump over many loops needs only the last of them, as long as the direction of each stays what it was.
-        var far = loop - _loop;
-        if (Math.Abs(far) > (heard ? 1000 : 3)) _loop = loop - (far % 2 == 0 ? 2 : 3) * Math.Sign(far);
+        var far = loop - this.loop;
+        if (Math.Abs(far) > (heard ? 1000 : 3)) this.loop = loop - (far % 2 == 0 ? 2 : 3) * Math.Sign(far);
 
-        while (_loop != loop)
+        while (this.loop != loop)
         {
-            var forward = _loop < loop;
-            Sweep(forward != IsReversed(_loop) ? Span : 0, heard);
-            if (run != _run) return;
-            _loop += forward ? 1 : -1;
-            CompletedLoops = _loop;
+            var forward = this.loop < loop;
+            Sweep(forward != IsReversed(this.loop) ? Span : 0, heard);
+            if (run != this.run) return;
+            this.loop += forward ? 1 : -1;
+            CompletedLoops = this.loop;
             if (Mode == LoopMode.Yoyo) continue;
             Sweep(-1, false);
-            if (Mode == LoopMode.Incremental) SetLift(Lift + _loop);
+            if (Mode == LoopMode.Incremental) SetLift(Lift + this.loop);
             if (!forward) Sweep(Span, false);
         }
         Sweep(IsReversed(loop) ? Span - time : time, heard);
@@ -64,23 +64,23 @@ public sealed class TweenSequence : Tween
 
     private protected override void Leave()
     {
-        _run++;
+        run++;
         Sweep(-1, false);
-        if (Mode == LoopMode.Incremental && _loop > 0)
+        if (Mode == LoopMode.Incremental && loop > 0)
         {
             SetLift(Lift);
             // From the end backwards, so that the first of several tweens of one value has the last word.
             Sweep(Span, false);
             Sweep(-1, false);
         }
-        _loop = 0;
+        loop = 0;
     }
 
     bool IsReversed(int loop) => Mode == LoopMode.Yoyo && (loop & 1) == 1;
 
     void SetLift(int lift)
     {
-        foreach (var item in _items)
+        foreach (var item in items)
         {
             if (item.Tween is null) continue;
             item.Tween.Lift = lift;
@@ -91,21 +91,21 @@ public sealed class TweenSequence : Tween
     /// <summary>Moves the items from where they stand to a time, in the order in which it passes them.</summary>
     void Sweep(double to, bool heard)
     {
-        var (from, run) = (_time, _run);
-        _time = to <= 0 && (to < from || !heard) ? -1 : to;
+        var (from, run) = (time, this.run);
+        time = to <= 0 && (to < from || !heard) ? -1 : to;
         if (to >= from)
         {
-            for (var i = 0; i < _items.Count && _items[i].Start <= to && run == _run && IsAlive; i++)
+            for (var i = 0; i < items.Count && items[i].Start <= to && run == this.run && IsAlive; i++)
             {
-                var item = _items[i];
+                var item = items[i];
                 if (item.Tween is not null) item.Tween.MoveTo(to - item.Start, heard);
                 else if (heard && item.Start > from) item.Call!();
             }
             return;
         }
-        for (var i = _items.Count - 1; i >= 0 && run == _run && IsAlive; i--)
+        for (var i = items.Count - 1; i >= 0 && run == this.run && IsAlive; i--)
         {
-            var item = _items[i];
+            var item = items[i];
             if (item.Tween is not null) item.Tween.MoveTo(to - item.Start, heard);
             else if (heard && item.Start > 0 && item.Start >= to && item.Start < from) item.Call!();
         }

@@ -3,9 +3,9 @@ namespace Vantor.Animation;
 /// <summary>Makes tweens and moves them once a frame, in the order in which they were made.</summary>
 public static class Tweens
 {
-    static readonly List<Tween> _all = [];
+    static readonly List<Tween> all = [];
 
-    static Tweens() => Engine.Resetting += _all.Clear;
+    static Tweens() => Engine.Resetting += all.Clear;
 
     public static ValueTween<float> To(Func<float> get, Action<float> set, float end, float seconds) =>
         new(get, set, float.Lerp, end, seconds);
@@ -68,15 +68,15 @@ public static class Tweens
     /// <param name="complete">Puts the end values in place first, without telling anybody.</param>
     public static void KillAll(EngineObject owner, bool complete = false)
     {
-        for (var i = 0; i < _all.Count; i++)
+        for (var i = 0; i < all.Count; i++)
         {
-            if (!_all[i].IsOwnedBy(owner)) continue;
-            if (complete) _all[i].Complete(withCallbacks: false);
-            _all[i].Kill();
+            if (!all[i].IsOwnedBy(owner)) continue;
+            if (complete) all[i].Complete(withCallbacks: false);
+            all[i].Kill();
         }
     }
 
-    internal static void Add(Tween tween) => _all.Add(tween);
+    internal static void Add(Tween tween) => all.Add(tween);
 
     internal static void Update() => Update(isLate: false);
     internal static void UpdateLate() => Update(isLate: true);
@@ -84,10 +84,10 @@ public static class Tweens
     static void Update(bool isLate)
     {
         // What callbacks add starts in the next frame.
-        int count = _all.Count, kept = 0;
+        int count = all.Count, kept = 0;
         for (var i = 0; i < count; i++)
         {
-            var tween = _all[i];
+            var tween = all[i];
             if (tween.IsNested || !tween.IsAlive) continue;
             try
             {
@@ -98,8 +98,8 @@ public static class Tweens
                 Log.Exception(e, "A tween ended by an exception");
                 tween.Kill();
             }
-            if (tween.IsAlive) _all[kept++] = tween;
+            if (tween.IsAlive) all[kept++] = tween;
         }
-        _all.RemoveRange(kept, count - kept);
+        all.RemoveRange(kept, count - kept);
     }
 }

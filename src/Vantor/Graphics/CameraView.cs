@@ -18,8 +18,8 @@ sealed class CameraView
         : a.Material != b.Material ? a.Material.CompareTo(b.Material)
         : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Id.CompareTo(b.Id);
 
-    readonly List<Entry> _entries = new(1024);
-    readonly List<DrawItem> _items = new(1024);
+    readonly List<Entry> entries = new(1024);
+    readonly List<DrawItem> items = new(1024);
 
     public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources)
     {
@@ -32,16 +32,16 @@ sealed class CameraView
             if ((camera.LayerMask & 1 << renderer.Object.Layer) == 0) continue;
             var bounds = renderer.WorldBounds;
             if (!frustum.Touches(bounds)) continue;
-            var first = _items.Count;
-            renderer.Draw(camera, _items);
-            if (_items.Count == first) continue;
+            var first = items.Count;
+            renderer.Draw(camera, items);
+            if (items.Count == first) continue;
             var material = renderer.DrawnMaterial;
             var depth = Vector3.Dot(bounds.Center - eye, forward);
             var isSolid = material.Queue < RenderQueue.Transparent;
-            _entries.Add(new()
+            entries.Add(new()
             {
                 Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first,
-                Count = _items.Count - first,
+                Count = items.Count - first,
                 // Solid things hide each other whatever their order, so those of one material go together; others go from far to near.
                 Material = isSolid ? material.InstanceId : 0, Depth = isSolid ? depth : -depth,
             });
@@ -49,16 +49,16 @@ sealed class CameraView
         foreach (var source in sources)
         {
             if (source.Camera != camera || (camera.LayerMask & 1 << source.Layer) == 0) continue;
-            var first = _items.Count;
-            source.Draw(_items);
-            _entries.Add(
+            var first = items.Count;
+            source.Draw(items);
+            entries.Add(
                 new()
                 {
                     Queue = RenderQueue.Transparent, Order = source.Order, Depth = float.MaxValue, First = first,
-                    Count = _items.Count - first,
+                    Count = items.Count - first,
                 });
         }
-        CollectionsMarshal.AsSpan(_entries).Sort(ByPlace);
+        CollectionsMarshal.AsSpan(entries).Sort(ByPlace);
     }
 
     public void Queue(Camera camera, RenderTexture target, DrawQueue queue)
@@ -69,9 +69,9 @@ sealed class CameraView
             ViewProjection = camera.ViewProjection, CameraPosition = camera.Object.Position,
             ClipScale = camera.Target ? 1 : Drawing.RenderScale,
         });
-        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        foreach (ref var entry in CollectionsMarshal.AsSpan(entries))
         {
-            foreach (ref var item in CollectionsMarshal.AsSpan(_items).Slice(entry.First, entry.Count))
+            foreach (ref var item in CollectionsMarshal.AsSpan(items).Slice(entry.First, entry.Count))
             {
                 if (camera.ReplacementMaterial) Replace(ref item, camera.ReplacementMaterial);
                 queue.Add(item);
@@ -83,8 +83,8 @@ sealed class CameraView
 
     void Clear()
     {
-        _entries.Clear();
-        _items.Clear();
+        entries.Clear();
+        items.Clear();
     }
 
     static void Replace(ref DrawItem item, Material by)

@@ -14,7 +14,7 @@ public static class DebugLines
 
     static readonly List<Line> Lines = [];
     static readonly Mesh Mesh = new() { Name = "Debug lines" };
-    static Material? _material;
+    static Material? material;
 
     public static bool Shown
     {
@@ -32,7 +32,7 @@ public static class DebugLines
         if (Shown) Lines.Add(new(from, to, color, Time.Unscaled + seconds));
     }
 
-    internal static void Forget() => (Shown, _material) = (false, null);
+    internal static void Forget() => (Shown, material) = (false, null);
 
     internal static void EndFrame()
     {
@@ -43,7 +43,7 @@ public static class DebugLines
     internal static void Draw(Camera camera, DrawQueue queue)
     {
         if (Lines.Count == 0) return;
-        if (!_material) _material = new(Material.Plain) { TestsDepth = false };
+        if (!material) material = new(Material.Plain) { TestsDepth = false };
         Mesh.Clear();
         var eye = camera.Object.Position;
         foreach (var line in Lines)
@@ -57,7 +57,7 @@ public static class DebugLines
         for (var i = 0; i < Mesh.Indices.Count; i += IndicesInRun)
             queue.Add(new()
             {
-                Mesh = Mesh, FirstIndex = i, IndexCount = Math.Min(IndicesInRun, Mesh.Indices.Count - i), Material = _material,
+                Mesh = Mesh, FirstIndex = i, IndexCount = Math.Min(IndicesInRun, Mesh.Indices.Count - i), Material = material,
                 World = Matrix4x4.Identity,
             });
 

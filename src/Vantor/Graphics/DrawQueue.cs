@@ -46,30 +46,30 @@ sealed class DrawQueue
     static readonly int WorldId = Shader.Property("_World"), ViewProjectionId = Shader.Property("_ViewProjection"),
         CameraPositionId = Shader.Property("_CameraPosition"), TargetSizeId = Shader.Property("_TargetSize");
 
-    readonly List<DrawPass> _passes = [];
-    readonly List<Command> _commands = new(1024);
-    readonly VertexList _vertices = new();
-    readonly IndexList _indices = new();
-    readonly PropertyBlock _passValues = new();
-    readonly OwnGeometry _shared = new();
-    IGraphicsDevice? _device;
-    int _upload = 1;
+    readonly List<DrawPass> passes = [];
+    readonly List<Command> commands = new(1024);
+    readonly VertexList vertices = new();
+    readonly IndexList indices = new();
+    readonly PropertyBlock passValues = new();
+    readonly OwnGeometry shared = new();
+    IGraphicsDevice? device;
+    int upload = 1;
 
     public DrawQueue()
     {
-        _vertices.Reserve(UsualVertices);
-        _indices.Reserve(UsualVertices * 3);
+        vertices.Reserve(UsualVertices);
+        indices.Reserve(UsualVertices * 3);
     }
 
-    IGraphicsDevice Device => _device ??= Drawing.Device;
+    IGraphicsDevice Device => device ??= Drawing.Device;
 
     /// <summary>Draw calls of the last submission.</summary>
     public int CommandCount { get; private set; }
 
     public void Begin(DrawPass pass)
     {
-        pass.FirstCommand = _commands.Count;
-        _passes.Add(pass);
+        pass.FirstCommand = commands.Count;
+        passes.Add(pass);
     }
 
     public void Add(in DrawItem item)
@@ -92,27 +92,27 @@ sealed class DrawQueue
         };
         if (mesh.Vertices.Count <= SmallMesh || mesh.Vertices.Count <= LargeMesh && mesh.Changed >= Drawing.FrameNumber - 1)
         {
-            if (mesh.Shared.Upload != _upload)
+            if (mesh.Shared.Upload != upload)
             {
-                mesh.Shared = (_upload, _vertices.Count, _indices.Count);
-                _vertices.AddRange(mesh.Vertices.Span);
-                _indices.AddRange(mesh.Indices.Span);
+                mesh.Shared = (upload, vertices.Count, indices.Count);
+                vertices.AddRange(mesh.Vertices.Span);
+                indices.AddRange(mesh.Indices.Span);
             }
             command.FirstVertex = mesh.Shared.FirstVertex;
             command.FirstIndex += mesh.Shared.FirstIndex;
         }
         else command.Geometry = GetOwnGeometry(mesh);
-        _commands.Add(command);
+        commands.Add(command);
     }
 
     /// <summary>Adds the item to the command before it where they look alike, or to a new one that others can join.</summary>
     void Join(in DrawItem item, Material material, in DrawState state)
     {
-        var firstIndex = _indices.Count;
+        var firstIndex = indices.Count;
         Place(item);
-        if (_commands.Count > _passes[^1].FirstCommand)
+        if (commands.Count > passes[^1].FirstCommand)
         {
-            ref var last = ref CollectionsMarshal.AsSpan(_commands)[^1];
+            ref var last = ref CollectionsMarshal.AsSpan(commands)[^1];
             if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture)
                 && last.State == state)
             {
@@ -120,7 +120,7 @@ sealed class DrawQueue
                 return;
             }
         }
-        _commands.Add(new()
+        commands.Add(new()
         {
             Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
             FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
@@ -139,8 +139,8 @@ sealed class DrawQueue
             foreach (var i in indices) (low, high) = (Math.Min(low, i), Math.Max(high, i));
         }
 
-        var offset = _vertices.Count - low;
-        var placed = _vertices.Grow(high - low + 1);
+        var offset = vertices.Count - low;
+        var placed = vertices.Grow(high - low + 1);
         source[low..(high + 1)].CopyTo(placed);
         if (!item.World.IsIdentity)
         {
@@ -151,7 +151,7 @@ sealed class DrawQueue
                 v.Normal = Vector3.TransformNormal(v.Normal, world);
             }
         }
-        var to = _indices.Grow(indices.Length);
+        var to = this.indices.Grow(indices.Length);
         for (var i = 0; i < to.Length; i++) to[i] = indices[i] + offset;
     }
 
@@ -167,23 +167,23 @@ sealed class DrawQueue
 
     public void Submit()
     {
-        if (_shared.Handle == 0) (_shared.Device, _shared.Handle) = (Device, Device.CreateGeometry());
-        if (_vertices.Count > 0) Device.WriteGeometry(_shared.Handle, _vertices.Span, _indices.Span, brief: true);
-        var passes = CollectionsMarshal.AsSpan(_passes);
+        if (shared.Handle == 0) (shared.Device, shared.Handle) = (Device, Device.CreateGeometry());
+        if (vertices.Count > 0) Device.WriteGeometry(shared.Handle, vertices.Span, indices.Span, brief: true);
+        var passes = CollectionsMarshal.AsSpan(this.passes);
         for (var i = 0; i < passes.Length; i++)
-            Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);
-        CommandCount = _commands.Count;
+            Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : commands.Count);
+        CommandCount = commands.Count;
         Discard();
     }
 
     /// <summary>Forgets what was collected, as when a frame broke off.</summary>
     public void Discard()
     {
-        _passes.Clear();
-        _commands.Clear();
-        _vertices.Clear();
-        _indices.Clear();
-        _upload++;
+        passes.Clear();
+        commands.Clear();
+        vertices.Clear();
+        indices.Clear();
+        upload++;
     }
 
     void Run(in DrawPass pass, int end)
@@ -194,11 +194,11 @@ sealed class DrawQueue
         int width = (int)MathF.Round(area.Max.X * size.X) - x, height = (int)MathF.Round(area.Max.Y * size.Y) - y;
         Device.SetTarget(pass.Target.GetTarget(Device), x, y, width, height);
         if (pass.Clears) Device.Clear(pass.ClearColor);
-        _passValues.Set(ViewProjectionId, pass.ViewProjection);
-        _passValues.Set(CameraPositionId, new Vector4(pass.CameraPosition, 1));
-        _passValues.Set(TargetSizeId, new Vector4(width, height, 1f / width, 1f / height));
+        passValues.Set(ViewProjectionId, pass.ViewProjection);
+        passValues.Set(CameraPositionId, new Vector4(pass.CameraPosition, 1));
+        passValues.Set(TargetSizeId, new Vector4(width, height, 1f / width, 1f / height));
 
-        foreach (ref var command in CollectionsMarshal.AsSpan(_commands)[pass.FirstCommand..end])
+        foreach (ref var command in CollectionsMarshal.AsSpan(commands)[pass.FirstCommand..end])
         {
             var shader = command.Material.Shader;
             var program = (shader ? shader : Material.Plain.Shader!).GetProgram(Device, command.Material.Keywords);
@@ -209,7 +209,7 @@ sealed class DrawQueue
             if (state.Clip is { } clip)
                 state = state with { Clip = new(clip.X * scale, clip.Y * scale, clip.Width * scale, clip.Height * scale) };
             Device.SetState(state);
-            var geometry = command.Geometry != 0 ? command.Geometry : _shared.Handle;
+            var geometry = command.Geometry != 0 ? command.Geometry : shared.Handle;
             Device.DrawTriangles(geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }
         if (pass.Target != Drawing.Screen) Device.FinishTarget(pass.Target.GetTarget(Device));
@@ -229,7 +229,7 @@ sealed class DrawQueue
         scoped ReadOnlySpan<Vector4> value = default;
         if (property == WorldId) value = MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in command.World));
         else if (command.Overrides?.TryGet(property, out value) != true && !command.Material.Properties.TryGet(property, out value)
-            && !_passValues.TryGet(property, out value) && !Shader.Globals.TryGet(property, out value)) value = uniform.Initial;
+            && !passValues.TryGet(property, out value) && !Shader.Globals.TryGet(property, out value)) value = uniform.Initial;
         if (uniform.Changes(value)) Device.SetUniform(uniform, value);
     }
 }

@@ -13,15 +13,15 @@ public static class Drawing
     static readonly List<DrawItem> Overlays = new(256);
     static readonly CameraView View = new();
 
-    static DrawQueue? _queue;
-    static RenderTexture? _screen, _filtered;
-    static Mesh? _square;
-    static Material? _copy;
-    static int? _samples;
+    static DrawQueue? queue;
+    static RenderTexture? screen, filtered;
+    static Mesh? square;
+    static Material? copy;
+    static int? samples;
 
     static Drawing() => Engine.Resetting += Forget;
 
-    static DrawQueue Queue => _queue ??= new();
+    static DrawQueue Queue => queue ??= new();
     /// <summary>At the start, whoever asks waits until the driver is ready. A first scene can be built and collected without it.</summary>
     internal static IGraphicsDevice Device => Engine.Platform.Graphics;
     internal static bool IsBlind => Engine.IsRunning && Engine.Platform.IsBlind;
@@ -32,14 +32,16 @@ public static class Drawing
     /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
     /// </summary>
     public static bool IsOn { get; set; } = true;
+    /// <summary>Nobody will ever see a picture: its size is enough.</summary>
+    internal static bool IsUnseen => IsBlind && !IsOn;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
     /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>
-    public static int Samples { get => _samples ?? (Engine.Platform.Facts.DrawsByProcessor ? 0 : 4); set => _samples = value; }
+    public static int Samples { get => samples ?? (Engine.Platform.Facts.DrawsByProcessor ? 0 : 4); set => samples = value; }
     /// <summary>For cards that textures cost much. At first they leave out none of their levels, and are sharp where they lie aslant.</summary>
     public static void SetTextureDetail(int skippedLevels, bool anisotropic) => Device.SetTextureDetail(skippedLevels, anisotropic);
     /// <summary>Draw calls in the last frame.</summary>
-    public static int CallCount => _queue?.CommandCount ?? 0;
+    public static int CallCount => queue?.CommandCount ?? 0;
 
     /// <summary>Raised when the cameras have drawn and the UI over them hasn't: the place for full-screen passes.</summary>
     public static event Action? CamerasDrawn;
@@ -55,7 +57,7 @@ public static class Drawing
         ParticleSystem.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
-        (_queue, _screen, _filtered, _copy, _samples, RenderScale, IsOn) = (null, null, null, null, null, 1, true);
+        (queue, screen, filtered, copy, samples, RenderScale, IsOn) = (null, null, null, null, null, 1, true);
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
@@ -85,12 +87,12 @@ public static class Drawing
             var (width, height) = WindowSize;
             width = Math.Max(1, (int)MathF.Round(width * RenderScale));
             height = Math.Max(1, (int)MathF.Round(height * RenderScale));
-            if (_screen)
+            if (screen)
             {
-                if (_screen.Width == width && _screen.Height == height && _screen.Samples == Samples) return _screen;
-                _screen.Destroy();
+                if (screen.Width == width && screen.Height == height && screen.Samples == Samples) return screen;
+                screen.Destroy();
             }
-            return _screen = new(width, height, depth: true, Samples);
+            return screen = new(width, height, depth: true, Samples);
         }
     }
 
@@ -167,10 +169,10 @@ public static class Drawing
 
     static void Blit(Texture source, RenderTexture? target, Material? material, Rect area)
     {
-        if (!_copy) _copy = new(Assets.Load<Shader>("plain")) { Blend = BlendMode.Opaque, TestsDepth = false };
-        if (!_square) _square = MakeSquare();
-        _copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
-        if (ReferenceEquals(source, _screen)) Device.FinishTarget(_screen!.GetTarget(Device));
+        if (!copy) copy = new(Assets.Load<Shader>("plain")) { Blend = BlendMode.Opaque, TestsDepth = false };
+        if (!square) square = MakeSquare();
+        copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
+        if (ReferenceEquals(source, screen)) Device.FinishTarget(screen!.GetTarget(Device));
         Queue.Begin(
             new()
             {
@@ -178,7 +180,7 @@ public static class Drawing
                 ViewProjection = Matrix4x4.Identity, ClipScale = 1,
             });
         Queue.Add(
-            new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
+            new() { Mesh = square, IndexCount = 6, Material = material ? material : copy, Texture = source, World = Matrix4x4.Identity });
         Queue.Submit();
     }
 
@@ -189,13 +191,13 @@ public static class Drawing
     public static void Filter(Material material)
     {
         var screen = Screen;
-        if (!_filtered || _filtered.Width != screen.Width || _filtered.Height != screen.Height)
+        if (!filtered || filtered.Width != screen.Width || filtered.Height != screen.Height)
         {
-            if (_filtered) _filtered.Destroy();
-            _filtered = new(screen.Width, screen.Height, depth: false);
+            if (filtered) filtered.Destroy();
+            filtered = new(screen.Width, screen.Height, depth: false);
         }
-        Blit(screen, _filtered);
-        Blit(_filtered, null, material);
+        Blit(screen, filtered);
+        Blit(filtered, null, material);
     }
 
     static Mesh MakeSquare()

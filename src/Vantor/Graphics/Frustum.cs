@@ -3,21 +3,21 @@ namespace Vantor.Graphics;
 /// <summary>The space that a camera sees.</summary>
 readonly struct Frustum
 {
-    readonly Vector4 _left, _right, _bottom, _top, _near, _far;
+    readonly Vector4 left, right, bottom, top, near, far;
 
     public Frustum(in Matrix4x4 m)
     {
         Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42);
         Vector4 z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
-        (_left, _right, _bottom, _top, _near, _far) = (w + x, w - x, w + y, w - y, w + z, w - z);
+        (left, right, bottom, top, near, far) = (w + x, w - x, w + y, w - y, w + z, w - z);
     }
 
     public bool Touches(in Bounds b)
     {
         var center = new Vector4(b.Center, 1);
         var reach = new Vector4(b.Size / 2, 0);
-        return Reaches(_left, center, reach) && Reaches(_right, center, reach) && Reaches(_bottom, center, reach)
-            && Reaches(_top, center, reach) && Reaches(_near, center, reach) && Reaches(_far, center, reach);
+        return Reaches(left, center, reach) && Reaches(right, center, reach) && Reaches(bottom, center, reach)
+            && Reaches(top, center, reach) && Reaches(near, center, reach) && Reaches(far, center, reach);
     }
 
     static bool Reaches(Vector4 plane, Vector4 center, Vector4 reach) =>

@@ -69,11 +69,11 @@ public sealed class ShaderUniform(int property, int location, UniformKind kind, 
     /// <summary>As written in the shader's text.</summary>
     public ReadOnlySpan<Vector4> Initial => initial;
 
-    readonly Vector4[] _last = [.. initial];
+    readonly Vector4[] last = [.. initial];
 
     internal bool Changes(ReadOnlySpan<Vector4> value)
     {
-        var last = _last.AsSpan(0, Math.Min(_last.Length, value.Length));
+        var last = this.last.AsSpan(0, Math.Min(this.last.Length, value.Length));
         value = value[..last.Length];
         if (value.SequenceEqual(last)) return false;
         value.CopyTo(last);

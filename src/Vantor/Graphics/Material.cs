@@ -16,11 +16,11 @@ public sealed class Material : Asset
 {
     static readonly int ColorId = Shader.Property("_Color"), ScaleOffsetId = Shader.Property("_MainTex_ST");
     internal static readonly int MainTextureId = Shader.Property("_MainTex");
-    static Material? _plain;
+    static Material? plain;
 
     static Material() => Assets.Register<Material>(MaterialLoader.Load, "materials", ".xml");
 
-    Shader? _shader;
+    Shader? shader;
 
     /// <summary>Starts as the shader's text says that it is drawn.</summary>
     public Material(Shader? shader)
@@ -37,16 +37,16 @@ public sealed class Material : Asset
     {
         Name = copyOf.Name;
         Properties.CopyFrom(copyOf.Properties);
-        (_shader, Keywords) = (copyOf._shader, copyOf.Keywords);
+        (shader, Keywords) = (copyOf.shader, copyOf.Keywords);
         (Queue, Blend, Cull) = (copyOf.Queue, copyOf.Blend, copyOf.Cull);
         (TestsDepth, WritesDepth) = (copyOf.TestsDepth, copyOf.WritesDepth);
     }
 
     /// <summary>What is drawn without a material of its own: texture times colour, seen from both sides.</summary>
-    public static Material Plain => _plain ? _plain : _plain = new(Assets.Load<Shader>("plain"));
-    internal static void Forget() => _plain = null;
+    public static Material Plain => plain ? plain : plain = new(Assets.Load<Shader>("plain"));
+    internal static void Forget() => plain = null;
 
-    public Shader? Shader { get => _shader; set => _shader = value; }
+    public Shader? Shader { get => shader; set => shader = value; }
     public PropertyBlock Properties { get; } = new();
     /// <summary>Defined in its shader's text for it alone, besides those that are on for all.</summary>
     public ImmutableArray<string> Keywords { get; set; } = [];
@@ -57,7 +57,7 @@ public sealed class Material : Asset
     public bool TestsDepth { get; set; } = true;
     /// <summary>Its own value or, where it has none, the one that its shader begins with.</summary>
     public Vector4 GetValue(int property) =>
-        Properties.Has(property) ? Properties.GetVector(property) : _shader ? _shader.GetInitial(property) : default;
+        Properties.Has(property) ? Properties.GetVector(property) : shader ? shader.GetInitial(property) : default;
     /// <summary>"_Color".</summary>
     public Color Color { get => Properties.GetColor(ColorId); set => Properties.Set(ColorId, value); }
     /// <summary>"_MainTex".</summary>

@@ -5,8 +5,8 @@ namespace Vantor.Graphics;
 /// </summary>
 public sealed class Mesh : Asset
 {
-    Bounds? _bounds;
-    bool _boundsFixed;
+    Bounds? bounds;
+    bool boundsFixed;
 
     public VertexList Vertices { get; } = new();
     /// <summary>Three to a triangle.</summary>
@@ -15,8 +15,8 @@ public sealed class Mesh : Asset
     /// <summary>Follows the vertices until it is set; set it where a shader moves them.</summary>
     public Bounds Bounds
     {
-        get => _bounds ??= Measure();
-        set => (_bounds, _boundsFixed) = (value, true);
+        get => bounds ??= Measure();
+        set => (bounds, boundsFixed) = (value, true);
     }
 
     public void Clear()
@@ -28,12 +28,12 @@ public sealed class Mesh : Asset
     /// <summary>Tells the renderer that the lists changed.</summary>
     public void Apply()
     {
-        if (!_boundsFixed) _bounds = null;
+        if (!boundsFixed) bounds = null;
         Changed = Drawing.FrameNumber;
         IsStale = true;
     }
 
-    public void RecalculateBounds() => (_bounds, _boundsFixed) = (null, false);
+    public void RecalculateBounds() => (bounds, boundsFixed) = (null, false);
 
     public void RecalculateNormals()
     {
@@ -55,7 +55,7 @@ public sealed class Mesh : Asset
 
     public Mesh Clone()
     {
-        var clone = new Mesh { Name = Name, _bounds = _bounds, _boundsFixed = _boundsFixed };
+        var clone = new Mesh { Name = Name, bounds = bounds, boundsFixed = boundsFixed };
         clone.Vertices.AddRange(Vertices.Span);
         clone.Indices.AddRange(Indices.Span);
         return clone;

@@ -2,26 +2,26 @@ namespace Vantor.Graphics;
 
 public sealed class MeshRenderer : Renderer
 {
-    Mesh? _mesh;
-    bool _ownsMesh;
+    Mesh? mesh;
+    bool ownsMesh;
 
-    [Authored] public Mesh? SharedMesh { get => _mesh; set => (_mesh, _ownsMesh) = (value, false); }
+    [Authored] public Mesh? SharedMesh { get => mesh; set => (mesh, ownsMesh) = (value, false); }
 
     /// <summary>The renderer's own copy, made when first asked for.</summary>
     public Mesh Mesh
     {
         get
         {
-            if (!_ownsMesh || !_mesh) (_mesh, _ownsMesh) = (_mesh ? _mesh.Clone() : new(), true);
-            return _mesh;
+            if (!ownsMesh || !mesh) (mesh, ownsMesh) = (mesh ? mesh.Clone() : new(), true);
+            return mesh;
         }
-        set => (_mesh, _ownsMesh) = (value, true);
+        set => (mesh, ownsMesh) = (value, true);
     }
 
-    public override Bounds WorldBounds => _mesh ? Place(_mesh.Bounds, Object.LocalToWorld) : new(Object.Position, default);
+    public override Bounds WorldBounds => mesh ? Place(mesh.Bounds, Object.LocalToWorld) : new(Object.Position, default);
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
-        if (_mesh) into.Add(ItemOf(_mesh));
+        if (mesh) into.Add(ItemOf(mesh));
     }
 }

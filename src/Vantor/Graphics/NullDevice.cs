@@ -3,32 +3,32 @@ namespace Vantor.Graphics;
 /// <summary>Draws nothing. Textures keep their pixels, so that what is written can be read.</summary>
 public sealed class NullDevice : IGraphicsDevice
 {
-    readonly Dictionary<int, (int Width, Lazy<byte[]> Pixels)> _textures = [];
-    int _last;
+    readonly Dictionary<int, (int Width, Lazy<byte[]> Pixels)> textures = [];
+    int last;
 
     public string Name => "None";
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
         // What is only drawn into, such as the blurred background of a dialog, never needs any.
-        _textures[++_last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));
-        return _last;
+        textures[++last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));
+        return last;
     }
 
     public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
-        var (stride, pixels) = _textures[texture];
+        var (stride, pixels) = textures[texture];
         for (var row = 0; row < height; row++)
             rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Value.AsSpan(((y + row) * stride + x) * 4));
     }
 
-    public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => _textures[texture].Pixels.Value.CopyTo(rgba);
+    public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => textures[texture].Pixels.Value.CopyTo(rgba);
     public void SetSampling(int texture, WrapMode wrap, bool smooth) { }
     public void MakeMipmaps(int texture) { }
     public void SetTextureDetail(int skippedLevels, bool anisotropic) { }
-    public void DeleteTexture(int texture) => _textures.Remove(texture);
+    public void DeleteTexture(int texture) => textures.Remove(texture);
 
-    public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++_last;
+    public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++last;
     public void FinishTarget(int target) { }
     public void DeleteTarget(int target) { }
     public void ShowTarget(int target) { }
@@ -36,13 +36,13 @@ public sealed class NullDevice : IGraphicsDevice
     public ShaderProgram? Compile(string vertex, string fragment, out string log)
     {
         log = "";
-        return new(++_last, []);
+        return new(++last, []);
     }
 
     public void DeleteProgram(ShaderProgram program) { }
     public void ReleaseCompiler() { }
 
-    public int CreateGeometry() => ++_last;
+    public int CreateGeometry() => ++last;
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief) { }
     public void DeleteGeometry(int geometry) { }
     public void SetTarget(int target, int x, int y, int width, int height) { }

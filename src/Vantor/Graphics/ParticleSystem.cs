@@ -13,7 +13,7 @@ public sealed class ParticleSystem : Renderer
         public float Age, Lifetime, Size, Angle;
     }
 
-    static Texture? _dot;
+    static Texture? dot;
 
     // What a template sets
     [Authored] public float Rate, Lifetime = 1, Speed = 1, Size = 0.1f, Gravity, Spread = 25, Duration = 5;
@@ -26,19 +26,19 @@ public sealed class ParticleSystem : Renderer
     [Authored] public Gradient? ColorOverLife = null;
     [Authored] public Curve? SizeOverLife = null;
 
-    readonly Mesh _mesh = new();
-    readonly Random _random = new(12345);
-    Particle[] _particles = [];
-    float _time, _due;
-    bool _isStopped;
-    Bounds _bounds;
+    readonly Mesh mesh = new();
+    readonly Random random = new(12345);
+    Particle[] particles = [];
+    float time, due;
+    bool isStopped;
+    Bounds bounds;
 
     [Authored] public Color StartColor { get; set; } = Color.White;
     [Authored] public float StartSizeMultiplier { get; set; } = 1;
     [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
     public int AliveCount { get; private set; }
     public bool IsPlaying { get; private set; }
-    public override Bounds WorldBounds => WorldSpace ? _bounds : Place(_bounds, Object.LocalToWorld);
+    public override Bounds WorldBounds => WorldSpace ? bounds : Place(bounds, Object.LocalToWorld);
 
     public void Play(bool withChildren = true)
     {
@@ -49,7 +49,7 @@ public sealed class ParticleSystem : Renderer
         }
         if (IsPlaying) return;
         IsPlaying = true;
-        (_time, _due) = (0, 0);
+        (time, due) = (0, 0);
         Emit(Burst);
     }
 
@@ -61,7 +61,7 @@ public sealed class ParticleSystem : Renderer
             using var all = FindAll();
             foreach (var other in all.Items) if (other != this) other.Stop(false, clear);
         }
-        (IsPlaying, _isStopped) = (false, true);
+        (IsPlaying, isStopped) = (false, true);
         if (clear) AliveCount = 0;
     }
 
@@ -76,8 +76,8 @@ public sealed class ParticleSystem : Renderer
     {
         count = Math.Min(count, MaxCount - AliveCount);
         if (count <= 0) return;
-        if (_particles.Length < MaxCount) Array.Resize(ref _particles, MaxCount);
-        for (; count > 0; count--) _particles[AliveCount++] = Born();
+        if (particles.Length < MaxCount) Array.Resize(ref particles, MaxCount);
+        for (; count > 0; count--) particles[AliveCount++] = Born();
     }
 
     Particle Born()
@@ -101,22 +101,22 @@ public sealed class ParticleSystem : Renderer
         };
     }
 
-    float Between(float low, float high) => low + (high - low) * _random.NextSingle();
+    float Between(float low, float high) => low + (high - low) * random.NextSingle();
 
     /// <summary>Takes its memory now, and not when the first ones fly.</summary>
     protected override void OnCreated()
     {
-        _isStopped = false;
-        _particles = new Particle[MaxCount];
-        _mesh.Vertices.Grow(MaxCount * 4);
-        _mesh.Indices.Grow(MaxCount * 6);
-        _mesh.Clear();
+        isStopped = false;
+        particles = new Particle[MaxCount];
+        mesh.Vertices.Grow(MaxCount * 4);
+        mesh.Indices.Grow(MaxCount * 6);
+        mesh.Clear();
     }
 
     protected override void OnStarted()
     {
         // Who stopped it before its first frame meant it.
-        if (PlayOnStart && !_isStopped) Play(withChildren: false);
+        if (PlayOnStart && !isStopped) Play(withChildren: false);
     }
 
     protected override void OnUpdate()
@@ -124,19 +124,19 @@ public sealed class ParticleSystem : Renderer
         var step = Time.Delta;
         if (IsPlaying)
         {
-            _time += step;
-            if (_time >= Duration)
+            time += step;
+            if (time >= Duration)
             {
                 if (Loop)
                 {
-                    _time -= Duration;
+                    time -= Duration;
                     Emit(Burst);
                 }
                 else IsPlaying = false;
             }
-            _due += Rate * step;
-            Emit((int)_due);
-            _due -= (int)_due;
+            due += Rate * step;
+            Emit((int)due);
+            due -= (int)due;
         }
         Move(step);
     }
@@ -147,11 +147,11 @@ public sealed class ParticleSystem : Renderer
         var largest = 0f;
         for (var i = 0; i < AliveCount;)
         {
-            ref var p = ref _particles[i];
+            ref var p = ref particles[i];
             p.Age += step;
             if (p.Age >= p.Lifetime)
             {
-                p = _particles[--AliveCount];
+                p = particles[--AliveCount];
                 continue;
             }
             p.Velocity.Y -= Gravity * step;
@@ -161,23 +161,23 @@ public sealed class ParticleSystem : Renderer
             largest = Math.Max(largest, p.Size);
             i++;
         }
-        _bounds = AliveCount == 0 ? new(WorldSpace ? Object.Position : default, default)
+        bounds = AliveCount == 0 ? new(WorldSpace ? Object.Position : default, default)
             : new((min + max) / 2, max - min + new Vector3(largest * StartSizeMultiplier * 2));
     }
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         if (AliveCount == 0) return;
-        _mesh.Clear();
+        mesh.Clear();
         var world = WorldSpace ? Matrix4x4.Identity : Object.LocalToWorld;
         Vector3 right = camera.Object.Right, up = camera.Object.Up;
         var scale = WorldSpace ? 1 : Object.WorldScale.X;
         var uv = Sprite ? Sprite.OuterUV : new Vector4(0, 0, 1, 1);
-        var vertices = _mesh.Vertices.Grow(AliveCount * 4);
-        var indices = _mesh.Indices.Grow(AliveCount * 6);
+        var vertices = mesh.Vertices.Grow(AliveCount * 4);
+        var indices = mesh.Indices.Grow(AliveCount * 6);
         for (var i = 0; i < AliveCount; i++)
         {
-            ref var p = ref _particles[i];
+            ref var p = ref particles[i];
             var life = p.Age / p.Lifetime;
             var color = StartColor * (ColorOverLife != null ? ColorOverLife.Evaluate(life)
                 : new(1, 1, 1, Math.Min(life * 10, 1) * (1 - life)));
@@ -195,8 +195,8 @@ public sealed class ParticleSystem : Renderer
             var first = i * 4;
             (t[0], t[1], t[2], t[3], t[4], t[5]) = (first, first + 1, first + 2, first + 2, first + 3, first);
         }
-        _mesh.Apply();
-        var item = ItemOf(_mesh, Sprite ? Sprite.Texture : Dot);
+        mesh.Apply();
+        var item = ItemOf(mesh, Sprite ? Sprite.Texture : Dot);
         item.World = Matrix4x4.Identity;
         into.Add(item);
     }
@@ -204,8 +204,8 @@ public sealed class ParticleSystem : Renderer
     static void Set(out Vertex vertex, Vector3 position, Color color, Vector2 uv) =>
         vertex = new() { Position = position, Normal = new(0, 0, -1), Color = color, UV0 = uv };
 
-    static Texture Dot => _dot ? _dot : _dot = MakeDot();
-    internal static void Forget() => _dot = null;
+    static Texture Dot => dot ? dot : dot = MakeDot();
+    internal static void Forget() => dot = null;
 
     static Texture MakeDot()
     {

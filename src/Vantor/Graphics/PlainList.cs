@@ -10,20 +10,20 @@ public class PlainList<T> where T : unmanaged
     /// <summary>By <see cref="SizeOf"/>. That many without making room, or a play would allocate.</summary>
     static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 66).Select(static _ => new Stack<T[]>(64))];
 
-    T[] _items = [];
+    T[] items = [];
     public int Count { get; private set; }
-    public Span<T> Span => _items.AsSpan(0, Count);
+    public Span<T> Span => items.AsSpan(0, Count);
     public ref T this[int i] => ref Span[i];
     public void Clear() => Count = 0;
 
     /// <summary>Makes room now, for those who can't wait for it later.</summary>
     public void Reserve(int capacity)
     {
-        if (capacity <= _items.Length) return;
+        if (capacity <= items.Length) return;
         var larger = Take(capacity);
         Span.CopyTo(larger);
-        if (_items.Length > 0) GiveBack(_items);
-        _items = larger;
+        if (items.Length > 0) GiveBack(items);
+        items = larger;
     }
 
     /// <summary>Lengths are powers of two and what lies halfway between them: 4, 6, 8, 12, 16 …</summary>
@@ -66,8 +66,8 @@ public class PlainList<T> where T : unmanaged
 
     public void Add(in T item)
     {
-        if (Count == _items.Length) Reserve(Math.Max(16, Count * 2));
-        _items[Count++] = item;
+        if (Count == items.Length) Reserve(Math.Max(16, Count * 2));
+        items[Count++] = item;
     }
 
     /// <summary>Takes no more room than this needs.</summary>
@@ -79,16 +79,16 @@ public class PlainList<T> where T : unmanaged
     }
 
     /// <summary>Empties it and leaves its room to the collector.</summary>
-    public void Release() => (_items, Count) = ([], 0);
+    public void Release() => (items, Count) = ([], 0);
 
     public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
 
     /// <summary>Adds this many elements, whose content is whatever lay there, and returns them.</summary>
     public Span<T> Grow(int by)
     {
-        if (Count + by > _items.Length) Reserve(Math.Max(Count + by, _items.Length * 2));
+        if (Count + by > items.Length) Reserve(Math.Max(Count + by, items.Length * 2));
         Count += by;
-        return _items.AsSpan(Count - by, by);
+        return items.AsSpan(Count - by, by);
     }
 }
 

@@ -14,8 +14,8 @@ public class PropertyBlock(int capacity = 0)
     }
 
     // There are a handful at most: looking through them beats hashing.
-    Slot[] _slots = capacity == 0 ? [] : new Slot[capacity];
-    int _count;
+    Slot[] slots = capacity == 0 ? [] : new Slot[capacity];
+    int count;
 
     public void Set(int property, float value) => Slotted(property).Value = new(value, 0, 0, 0);
     public void Set(int property, Vector4 value) => Slotted(property).Value = value;
@@ -33,36 +33,36 @@ public class PropertyBlock(int capacity = 0)
         Set(property, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
 
     public float GetFloat(int property) => GetVector(property).X;
-    public Vector4 GetVector(int property) => Find(property) is var i and >= 0 ? _slots[i].Value : default;
+    public Vector4 GetVector(int property) => Find(property) is var i and >= 0 ? slots[i].Value : default;
     public Color GetColor(int property) => (Color)GetVector(property);
-    public Texture? GetTexture(int property) => Find(property) is var i and >= 0 ? _slots[i].Texture : null;
+    public Texture? GetTexture(int property) => Find(property) is var i and >= 0 ? slots[i].Texture : null;
     public bool Has(int property) => Find(property) >= 0;
-    public void Clear() { Array.Clear(_slots, 0, _count); _count = 0; }
+    public void Clear() { Array.Clear(slots, 0, count); count = 0; }
 
     internal bool TryGet(int property, out ReadOnlySpan<Vector4> value)
     {
         var i = Find(property);
-        value = i < 0 ? default : _slots[i].Array is { } array ? array : new ReadOnlySpan<Vector4>(ref _slots[i].Value);
+        value = i < 0 ? default : slots[i].Array is { } array ? array : new ReadOnlySpan<Vector4>(ref slots[i].Value);
         return i >= 0;
     }
 
     internal bool TryGet(int property, out Texture? value)
     {
         var i = Find(property);
-        value = i < 0 ? null : _slots[i].Texture;
+        value = i < 0 ? null : slots[i].Texture;
         return i >= 0;
     }
 
     internal void CopyFrom(PropertyBlock other)
     {
-        _slots = other._slots.AsSpan(0, other._count).ToArray();
-        _count = other._count;
-        for (var i = 0; i < _count; i++) _slots[i].Array = (Vector4[]?)_slots[i].Array?.Clone();
+        slots = other.slots.AsSpan(0, other.count).ToArray();
+        count = other.count;
+        for (var i = 0; i < count; i++) slots[i].Array = (Vector4[]?)slots[i].Array?.Clone();
     }
 
     int Find(int property)
     {
-        for (var i = 0; i < _count; i++) if (_slots[i].Property == property) return i;
+        for (var i = 0; i < count; i++) if (slots[i].Property == property) return i;
         return -1;
     }
 
@@ -71,10 +71,10 @@ public class PropertyBlock(int capacity = 0)
         var i = Find(property);
         if (i < 0)
         {
-            if (_count == _slots.Length) Array.Resize(ref _slots, Math.Max(4, _count * 2));
-            i = _count++;
-            _slots[i].Property = property;
+            if (count == slots.Length) Array.Resize(ref slots, Math.Max(4, count * 2));
+            i = count++;
+            slots[i].Property = property;
         }
-        return ref _slots[i];
+        return ref slots[i];
     }
 }

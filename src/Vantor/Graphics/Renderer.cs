@@ -3,23 +3,23 @@ namespace Vantor.Graphics;
 /// <summary>Something with triangles that cameras see.</summary>
 public abstract class Renderer : Component
 {
-    Material? _material;
-    bool _ownsMaterial;
+    Material? material;
+    bool ownsMaterial;
 
     internal int DrawingIndex = -1;
 
     /// <summary>Shared: changes show on everything that is drawn with it.</summary>
-    [Authored] public Material? SharedMaterial { get => _material; set => (_material, _ownsMaterial) = (value, false); }
+    [Authored] public Material? SharedMaterial { get => material; set => (material, ownsMaterial) = (value, false); }
 
     /// <summary>The renderer's own copy, made when first asked for.</summary>
     public Material? Material
     {
         get
         {
-            if (!_ownsMaterial) (_material, _ownsMaterial) = (new(DrawnMaterial), true);
-            return _material;
+            if (!ownsMaterial) (material, ownsMaterial) = (new(DrawnMaterial), true);
+            return material;
         }
-        set => (_material, _ownsMaterial) = (value, true);
+        set => (material, ownsMaterial) = (value, true);
     }
 
     /// <summary>Overrides the material's values here alone.</summary>
@@ -28,7 +28,7 @@ public abstract class Renderer : Component
     [Authored] public int SortingOrder { get; set; }
     public abstract Bounds WorldBounds { get; }
 
-    internal Material DrawnMaterial => _material ? _material : Material.Plain;
+    internal Material DrawnMaterial => material ? material : Material.Plain;
 
     /// <summary>Adds what a camera should see now, in order.</summary>
     protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }

@@ -17,27 +17,27 @@ public sealed partial class Shader : Asset
     static readonly HashSet<string> Keywords = [];
     /// <summary>Those that have programs.</summary>
     static readonly List<Shader> Compiled = [];
-    static int _keywordChanges;
-    static bool _compilerIsThere;
+    static int keywordChanges;
+    static bool compilerIsThere;
 
     static Shader() => Assets.Register<Shader>(static (id, file) => new(id, Encoding.UTF8.GetString(file)), "shaders", ".glsl");
 
-    readonly string _source;
-    readonly List<string> _files = [];
-    readonly Dictionary<string, ShaderProgram> _variants = [];
-    ShaderProgram? _program;
-    int _programChanges = -1;
-    ImmutableArray<string> _programKeywords;
-    IGraphicsDevice? _device;
+    readonly string source;
+    readonly List<string> files = [];
+    readonly Dictionary<string, ShaderProgram> variants = [];
+    ShaderProgram? program;
+    int programChanges = -1;
+    ImmutableArray<string> programKeywords;
+    IGraphicsDevice? device;
     /// <summary>As the text sets them at first. They stay when the programs go.</summary>
-    ShaderUniform[]? _uniforms;
-    long _lastUse;
+    ShaderUniform[]? uniforms;
+    long lastUse;
 
     public Shader(string name, string source)
     {
         Name = name;
-        _source = Include(name, source, 0);
-        foreach (Match pragma in Pragma().Matches(_source))
+        this.source = Include(name, source, 0);
+        foreach (Match pragma in Pragma().Matches(this.source))
         {
             var value = pragma.Groups[2].Value;
             switch (pragma.Groups[1].Value)
@@ -77,7 +77,7 @@ public sealed partial class Shader : Asset
     }
 
     /// <summary>Whether its text declares a value of that name.</summary>
-    public bool Has(string property) => Regex.IsMatch(_source, $@"\buniform\b[^;]*\b{Regex.Escape(property)}\b");
+    public bool Has(string property) => Regex.IsMatch(source, $@"\buniform\b[^;]*\b{Regex.Escape(property)}\b");
 
     internal static PropertyBlock Globals => GlobalValues;
 
@@ -92,7 +92,7 @@ public sealed partial class Shader : Asset
     {
         lock (Keywords)
         {
-            if (on ? Keywords.Add(name) : Keywords.Remove(name)) _keywordChanges++;
+            if (on ? Keywords.Add(name) : Keywords.Remove(name)) keywordChanges++;
         }
     }
 
@@ -100,8 +100,8 @@ public sealed partial class Shader : Asset
     {
         GlobalValues.Clear();
         Keywords.Clear();
-        _keywordChanges++;
-        _broken = null;
+        keywordChanges++;
+        broken = null;
         Compiled.Clear();
     }
 
@@ -111,20 +111,20 @@ public sealed partial class Shader : Asset
     /// <param name="own">A material's keywords.</param>
     internal ShaderProgram GetProgram(IGraphicsDevice device, ImmutableArray<string> own)
     {
-        _lastUse = Environment.TickCount64;
-        if (_program != null && _programChanges == _keywordChanges && _programKeywords == own && _device == device) return _program;
-        if (_device != device) _variants.Clear();
-        if (_variants.Count == 0) Compiled.Add(this);
-        _device = device;
+        lastUse = Environment.TickCount64;
+        if (this.program != null && programChanges == keywordChanges && programKeywords == own && this.device == device) return this.program;
+        if (this.device != device) variants.Clear();
+        if (variants.Count == 0) Compiled.Add(this);
+        this.device = device;
         string defines;
         lock (Keywords)
         {
-            defines = string.Concat(Keywords.Union(own).Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
-            (_programChanges, _programKeywords) = (_keywordChanges, own);
+            defines = string.Concat(Keywords.Union(own).Where(k => source.Contains(k)).Order().Select(k => $"#define {k}\n"));
+            (programChanges, programKeywords) = (keywordChanges, own);
         }
-        if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
-        _uniforms = program.Uniforms;
-        return _program = program;
+        if (!variants.TryGetValue(defines, out var program)) variants[defines] = program = Compile(device, defines);
+        uniforms = program.Uniforms;
+        return this.program = program;
     }
 
     /// <summary>
@@ -134,18 +134,18 @@ public sealed partial class Shader : Asset
     public static void FreeUnused(TimeSpan since)
     {
         var device = Drawing.Device;
-        if (_compilerIsThere) device.ReleaseCompiler();
-        _compilerIsThere = false;
+        if (compilerIsThere) device.ReleaseCompiler();
+        compilerIsThere = false;
         if (!Engine.Platform.Facts.DrawsByProcessor) return;
         var now = Environment.TickCount64;
         Compiled.RemoveAll(shader =>
         {
-            if (now - shader._lastUse < since.TotalMilliseconds) return false;
-            if (shader._device == device)
-                foreach (var program in shader._variants.Values)
-                    if (program != _broken) device.DeleteProgram(program);
-            shader._variants.Clear();
-            shader._program = null;
+            if (now - shader.lastUse < since.TotalMilliseconds) return false;
+            if (shader.device == device)
+                foreach (var program in shader.variants.Values)
+                    if (program != broken) device.DeleteProgram(program);
+            shader.variants.Clear();
+            shader.program = null;
             return true;
         });
     }
@@ -158,14 +158,14 @@ public sealed partial class Shader : Asset
 
     internal Vector4 GetInitial(int property)
     {
-        foreach (var uniform in _uniforms ?? GetProgram(Drawing.Device).Uniforms)
+        foreach (var uniform in uniforms ?? GetProgram(Drawing.Device).Uniforms)
             if (uniform.Property == property && uniform.Initial.Length > 0) return uniform.Initial[0];
         return default;
     }
 
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
-        _compilerIsThere = true;
+        compilerIsThere = true;
         // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
         // it would take memory. While the engine starts, on another thread, there are none.
         var drawsByProcessor = Engine.IsRunning && MainThread.IsCurrent && Engine.Platform.Facts.DrawsByProcessor;
@@ -175,27 +175,27 @@ public sealed partial class Shader : Asset
             SystemHeap.KeepApart(32_000);
         }
         var program = device.Compile(
-            $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
+            $"#version 330 core\n#define VERTEX\n{defines}{source}", $"#version 330 core\n#define FRAGMENT\n{defines}{source}",
             out var log);
         // Otherwise that costs a tenth of what drawing takes.
         if (drawsByProcessor) SystemHeap.KeepApart();
         if (program != null) return program;
         Log.Warning(
-            $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
+            $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
         return Broken(device);
     }
 
-    static ShaderProgram? _broken;
+    static ShaderProgram? broken;
 
-    static ShaderProgram Broken(IGraphicsDevice device) => _broken ??= device.Compile(
+    static ShaderProgram Broken(IGraphicsDevice device) => broken ??= device.Compile(
         "#version 330 core\nlayout(location = 0) in vec3 position; uniform mat4 _World, _ViewProjection;\nvoid main() { gl_Position = _ViewProjection * (_World * vec4(position, 1)); }",
         "#version 330 core\nout vec4 color; void main() { color = vec4(1, 0, 1, 1); }", out _)!;
 
     /// <summary>Puts in included files, and marks each line with its file's number, which the compiler's messages repeat.</summary>
     string Include(string name, string source, int depth)
     {
-        var file = _files.Count;
-        _files.Add(name + ".glsl");
+        var file = files.Count;
+        files.Add(name + ".glsl");
         var text = new StringBuilder($"#line 1 {file}\n");
         var line = 0;
         foreach (var l in source.AsSpan().EnumerateLines())

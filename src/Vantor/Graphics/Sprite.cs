@@ -5,10 +5,10 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
 {
     static Sprite() => Assets.Register<Sprite>(SpriteLoader.Load, "art", ".vector", ".svg", ".png", ".jpg", ".jpeg", ".webp");
 
-    static Sprite? _missing;
+    static Sprite? missing;
 
     /// <summary>Chequered, so that nobody overlooks it.</summary>
-    internal static Sprite Missing => _missing ? _missing : _missing = MakeMissing();
+    internal static Sprite Missing => missing ? missing : missing = MakeMissing();
 
     static Sprite MakeMissing()
     {

@@ -2,39 +2,39 @@ namespace Vantor.Graphics;
 
 public sealed class SpriteRenderer : Renderer
 {
-    readonly Mesh _mesh = new();
-    Sprite? _sprite;
-    Color _color = Color.White;
-    Vector2 _size;
-    bool _flipX, _isStale = true;
+    readonly Mesh mesh = new();
+    Sprite? sprite;
+    Color color = Color.White;
+    Vector2 size;
+    bool flipX, isStale = true;
 
-    [Authored] public Sprite? Sprite { get => _sprite; set { _sprite = value; _isStale = true; } }
-    [Authored] public Color Color { get => _color; set { _color = value; _isStale = true; } }
+    [Authored] public Sprite? Sprite { get => sprite; set { sprite = value; isStale = true; } }
+    [Authored] public Color Color { get => color; set { color = value; isStale = true; } }
     /// <summary>In units; zero takes the sprite's own size. With borders, the middle stretches.</summary>
-    [Authored] public Vector2 Size { get => _size; set { _size = value; _isStale = true; } }
-    [Authored] public bool FlipX { get => _flipX; set { _flipX = value; _isStale = true; } }
+    [Authored] public Vector2 Size { get => size; set { size = value; isStale = true; } }
+    [Authored] public bool FlipX { get => flipX; set { flipX = value; isStale = true; } }
 
     public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
-        if (_sprite) into.Add(ItemOf(GetMesh(), _sprite.Texture));
+        if (sprite) into.Add(ItemOf(GetMesh(), sprite.Texture));
     }
 
     Mesh GetMesh()
     {
-        if (!_isStale) return _mesh;
-        _isStale = false;
-        _mesh.Clear();
-        if (_sprite) Build(_sprite);
-        _mesh.Apply();
-        return _mesh;
+        if (!isStale) return mesh;
+        isStale = false;
+        mesh.Clear();
+        if (sprite) Build(sprite);
+        mesh.Apply();
+        return mesh;
     }
 
     /// <summary>Nine parts, or one when there are no borders.</summary>
     void Build(Sprite sprite)
     {
-        var size = _size == default ? sprite.Area.Size / sprite.PixelsPerUnit : _size;
+        var size = this.size == default ? sprite.Area.Size / sprite.PixelsPerUnit : this.size;
         var border = sprite.Border / sprite.PixelsPerUnit;
         // Borders that don't fit shrink together.
         var fit = Math.Min(1, Math.Min(size.X / Math.Max(border.X + border.Z, 1e-6f), size.Y / Math.Max(border.Y + border.W, 1e-6f)));
@@ -47,9 +47,9 @@ public sealed class SpriteRenderer : Renderer
             for (var column = 0; column < 4; column++)
             {
                 var px = x[column] - origin.X;
-                _mesh.Vertices.Add(new()
+                mesh.Vertices.Add(new()
                 {
-                    Position = new(_flipX ? -px : px, y[row] - origin.Y, 0), Normal = new(0, 0, -1), Color = _color,
+                    Position = new(flipX ? -px : px, y[row] - origin.Y, 0), Normal = new(0, 0, -1), Color = color,
                     UV0 = new(u[column], v[row]),
                 });
             }
@@ -58,7 +58,7 @@ public sealed class SpriteRenderer : Renderer
             {
                 if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
                 var i = row * 4 + column;
-                _mesh.Indices.AddRange([i, i + 4, i + 5, i + 5, i + 1, i]);
+                mesh.Indices.AddRange([i, i + 4, i + 5, i + 5, i + 1, i]);
             }
     }
 }

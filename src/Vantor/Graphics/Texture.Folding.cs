@@ -12,10 +12,10 @@ public partial class Texture
 
     static readonly List<WeakReference<Texture>> Foldable = [];
 
-    long _lastUse = Environment.TickCount64;
+    long lastUse = Environment.TickCount64;
     /// <summary>It is folded in the background, while the texture can still be drawn.</summary>
-    Task<NativeBytes>? _folding;
-    NativeBytes? _folded;
+    Task<NativeBytes>? folding;
+    NativeBytes? folded;
 
     void AddFoldable()
     {
@@ -43,36 +43,36 @@ public partial class Texture
         WeakReference<Texture>[] all;
         lock (Foldable) all = [.. Foldable];
         foreach (var texture in all)
-            while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(start)) there._folding?.Wait();
+            while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(start)) there.folding?.Wait();
     }
 
     /// <param name="start">Whoever was drawn since then stays.</param>
     /// <returns>Whether it is at it.</returns>
     bool Fold(long start)
     {
-        lock (_lock)
+        lock (gate)
         {
-            var isUsed = _lastUse > start;
-            var isThere = _handle != 0 ? _device == Drawing.Device : _pixels != null;
-            if (isUsed || !isThere || _patches.Count > 0 || _compression != TextureCompression.None)
+            var isUsed = lastUse > start;
+            var isThere = handle != 0 ? device == Drawing.Device : pixels != null;
+            if (isUsed || !isThere || patches.Count > 0 || compression != TextureCompression.None)
             {
-                _folding = null;
+                folding = null;
                 return false;
             }
-            if (_folding == null)
+            if (folding == null)
             {
                 var rgba = new NativeBytes((int)Size);
-                if (_handle != 0) _device!.ReadTexture(_handle, Width, Height, rgba.Span);
-                else _pixels!.Span.CopyTo(rgba.Span);
-                _folding = Task.Run(() => Fold(rgba));
+                if (handle != 0) device!.ReadTexture(handle, Width, Height, rgba.Span);
+                else pixels!.Span.CopyTo(rgba.Span);
+                folding = Task.Run(() => Fold(rgba));
             }
-            if (!_folding.IsCompleted) return true;
-            _folded = _folding.Result;
-            _folding = null;
-            _pixels?.Dispose();
-            _pixels = null;
+            if (!folding.IsCompleted) return true;
+            folded = folding.Result;
+            folding = null;
+            pixels?.Dispose();
+            pixels = null;
             Unload();
-            Interlocked.Add(ref _memory, _folded.Length - Size);
+            Interlocked.Add(ref memory, folded.Length - Size);
             return true;
         }
     }
@@ -87,18 +87,18 @@ public partial class Texture
 
     void Unfold()
     {
-        if (_folded == null) return;
+        if (folded == null) return;
         NativeBytes rgba = new((int)Size);
-        BrotliDecoder.TryDecompress(_folded.Span, rgba.Span, out _);
+        BrotliDecoder.TryDecompress(folded.Span, rgba.Span, out _);
         ForgetFolded();
-        _pixels = rgba;
+        pixels = rgba;
     }
 
     void ForgetFolded()
     {
-        if (_folded == null) return;
-        Interlocked.Add(ref _memory, Size - _folded.Length);
-        _folded.Dispose();
-        _folded = null;
+        if (folded == null) return;
+        Interlocked.Add(ref memory, Size - folded.Length);
+        folded.Dispose();
+        folded = null;
     }
 }

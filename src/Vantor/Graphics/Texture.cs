@@ -18,26 +18,26 @@ public partial class Texture : Asset
     /// <summary>Of the first ones that hold many pictures or letters.</summary>
     public const int PageSize = 1024;
 
-    static Texture? _white;
-    static long _memory;
+    static Texture? white;
+    static long memory;
 
-    readonly bool _mipmaps;
-    readonly Lock _lock = new();
-    readonly List<(int X, int Y, int Width, int Height, NativeBytes Pixels)> _patches = [];
-    NativeBytes? _pixels;
-    int _handle;
-    IGraphicsDevice? _device;
-    WrapMode _wrap;
-    TextureCompression _compression;
-    bool _smooth = true, _staleMipmaps;
+    readonly bool mipmaps;
+    readonly Lock gate = new();
+    readonly List<(int X, int Y, int Width, int Height, NativeBytes Pixels)> patches = [];
+    NativeBytes? pixels;
+    int handle;
+    IGraphicsDevice? device;
+    WrapMode wrap;
+    TextureCompression compression;
+    bool smooth = true, staleMipmaps;
 
     /// <summary>Makes a texture from pixels in RGBA order, rows from the bottom up; null leaves it clear.</summary>
     public Texture(int width, int height, ReadOnlySpan<byte> rgba = default, bool mipmaps = false)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
-        (Width, Height, _mipmaps) = (width, height, mipmaps);
-        Interlocked.Add(ref _memory, Size);
+        (Width, Height, this.mipmaps) = (width, height, mipmaps);
+        Interlocked.Add(ref memory, Size);
         if (!rgba.IsEmpty) SetPixels(rgba);
         if (Size >= LeastFolded && this is not RenderTexture) AddFoldable();
     }
@@ -45,10 +45,10 @@ public partial class Texture : Asset
     ~Texture() => Release();
 
     /// <summary>The picture itself counts as one.</summary>
-    public int MipmapCount => _mipmaps ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
+    public int MipmapCount => mipmaps ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
 
     /// <summary>What all textures hold, outside the managed heap.</summary>
-    public static long Memory => Interlocked.Read(ref _memory);
+    public static long Memory => Interlocked.Read(ref memory);
     long Size => (long)Width * Height * 4;
 
     public int Width { get; }
@@ -58,14 +58,14 @@ public partial class Texture : Asset
 
     public WrapMode Wrap
     {
-        get => _wrap;
-        set { _wrap = value; if (_handle != 0) _device!.SetSampling(_handle, _wrap, _smooth); }
+        get => wrap;
+        set { wrap = value; if (handle != 0) device!.SetSampling(handle, wrap, smooth); }
     }
 
     public bool Smooth
     {
-        get => _smooth;
-        set { _smooth = value; if (_handle != 0) _device!.SetSampling(_handle, _wrap, _smooth); }
+        get => smooth;
+        set { smooth = value; if (handle != 0) device!.SetSampling(handle, wrap, smooth); }
     }
 
     public void SetPixels(ReadOnlySpan<byte> rgba) => SetPixels(0, 0, Width, Height, rgba);
@@ -74,37 +74,37 @@ public partial class Texture : Asset
     {
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || rgba.Length != width * height * 4)
             throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
-        lock (_lock)
+        lock (gate)
         {
-            _folding = null;
-            if (_handle != 0)
+            folding = null;
+            if (handle != 0)
             {
                 if (MainThread.IsCurrent) Write(x, y, width, height, rgba);
-                else _patches.Add((x, y, width, height, new(rgba)));
+                else patches.Add((x, y, width, height, new(rgba)));
                 return;
             }
             if (rgba.Length == Width * Height * 4)
             {
                 ForgetFolded();
-                _pixels?.Dispose();
-                _pixels = new(rgba);
+                pixels?.Dispose();
+                pixels = new(rgba);
                 ForgetPatches();
             }
             // Most of an atlas stays empty for long.
-            else _patches.Add((x, y, width, height, new(rgba)));
+            else patches.Add((x, y, width, height, new(rgba)));
         }
     }
 
     void ForgetPatches()
     {
-        foreach (var patch in _patches) patch.Pixels.Dispose();
-        _patches.Clear();
+        foreach (var patch in patches) patch.Pixels.Dispose();
+        patches.Clear();
     }
 
     void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
-        _device!.WriteTexture(_handle, x, y, width, height, rgba);
-        _staleMipmaps = _mipmaps;
+        device!.WriteTexture(handle, x, y, width, height, rgba);
+        staleMipmaps = mipmaps;
     }
 
     /// <summary>Pixels in RGBA order, rows from the bottom up.</summary>
@@ -117,18 +117,18 @@ public partial class Texture : Asset
 
     void ReadPixels(Span<byte> rgba)
     {
-        if (_handle != 0)
+        if (handle != 0)
         {
-            _device!.ReadTexture(_handle, Width, Height, rgba);
+            device!.ReadTexture(handle, Width, Height, rgba);
             return;
         }
         // Whoever draws it meanwhile, on the main thread, frees what is read here.
-        lock (_lock)
+        lock (gate)
         {
             Unfold();
-            if (_pixels is null) rgba.Clear();
-            else _pixels.Span.CopyTo(rgba);
-            foreach (var p in _patches)
+            if (pixels is null) rgba.Clear();
+            else pixels.Span.CopyTo(rgba);
+            foreach (var p in patches)
                 for (var row = 0; row < p.Height; row++)
                     p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba[(((p.Y + row) * Width + p.X) * 4)..]);
         }
@@ -145,16 +145,16 @@ public partial class Texture : Asset
     public Texture Copy()
     {
         using var pixels = CopyPixels();
-        return new(Width, Height, pixels.Span, _mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
+        return new(Width, Height, pixels.Span, mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
     }
 
     /// <summary>Done at once on the main thread, elsewhere when it is first drawn. It shouldn't be written to any more.</summary>
     public void Compress(TextureCompression compression)
     {
-        _compression = compression;
-        if (_handle != 0)
+        this.compression = compression;
+        if (handle != 0)
         {
-            _pixels = CopyPixels();
+            pixels = CopyPixels();
             Unload();
         }
         if (MainThread.IsCurrent) GetHandle(Drawing.Device);
@@ -171,33 +171,33 @@ public partial class Texture : Asset
 
     internal int GetHandle(IGraphicsDevice device)
     {
-        _lastUse = Environment.TickCount64;
-        if (_handle == 0 || _device != device) Upload(device);
-        if (_patches.Count > 0)
+        lastUse = Environment.TickCount64;
+        if (handle == 0 || this.device != device) Upload(device);
+        if (patches.Count > 0)
         {
-            lock (_lock)
+            lock (gate)
             {
-                foreach (var p in _patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels.Span);
+                foreach (var p in patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels.Span);
                 ForgetPatches();
             }
         }
-        if (_staleMipmaps) device.MakeMipmaps(_handle);
-        _staleMipmaps = false;
-        return _handle;
+        if (staleMipmaps) device.MakeMipmaps(handle);
+        staleMipmaps = false;
+        return handle;
     }
 
     void Upload(IGraphicsDevice device)
     {
-        lock (_lock)
+        lock (gate)
         {
             Unfold();
-            _device = device;
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span, _compression);
+            this.device = device;
+            handle = device.CreateTexture(Width, Height, mipmaps, pixels is null ? default : pixels.Span, compression);
             // What is drawn into starts clear by itself.
-            if (_pixels is null && this is not RenderTexture) Clear();
-            device.SetSampling(_handle, _wrap, _smooth);
-            _pixels?.Dispose();
-            _pixels = null;
+            if (pixels is null && this is not RenderTexture) Clear();
+            device.SetSampling(handle, wrap, smooth);
+            pixels?.Dispose();
+            pixels = null;
         }
     }
 
@@ -208,23 +208,23 @@ public partial class Texture : Asset
         for (var y = 0; y < Height; y += Rows)
         {
             var rows = Math.Min(Rows, Height - y);
-            _device!.WriteTexture(_handle, 0, y, Width, rows, nothing.AsSpan(0, Width * rows * 4));
+            device!.WriteTexture(handle, 0, y, Width, rows, nothing.AsSpan(0, Width * rows * 4));
         }
     }
 
     private protected virtual void Release()
     {
         ForgetFolded();
-        Interlocked.Add(ref _memory, -Size);
-        _pixels?.Dispose();
-        _pixels = null;
+        Interlocked.Add(ref memory, -Size);
+        pixels?.Dispose();
+        pixels = null;
         Unload();
     }
 
     void Unload()
     {
-        if (_handle != 0) Leftovers.Add(_device!, Leftovers.Kind.Texture, _handle);
-        _handle = 0;
+        if (handle != 0) Leftovers.Add(device!, Leftovers.Kind.Texture, handle);
+        handle = 0;
     }
 
     /// <summary>Reads PNG, JPEG or WebP; null when the bytes hold no picture.</summary>
@@ -247,6 +247,11 @@ public partial class Texture : Asset
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(string id, byte[] file)
     {
+        if (Drawing.IsUnseen)
+        {
+            var (width, height) = SpriteLoader.SizeOf(file);
+            return new(width, height, mipmaps: true);
+        }
         using var bitmap = SpriteLoader.Read(id, file) ?? throw new InvalidDataException("it holds no picture.");
         return From(bitmap, mipmaps: true);
     }
@@ -282,6 +287,6 @@ public partial class Texture : Asset
         }
     }
 
-    public static Texture White => _white ? _white : _white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };
-    internal static void Forget() => _white = null;
+    public static Texture White => white ? white : white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };
+    internal static void Forget() => white = null;
 }

@@ -14,17 +14,17 @@ namespace Vantor.Graphics;
 /// </summary>
 public sealed partial class VectorArt : IDisposable
 {
-    readonly SKPicture _picture;
-    readonly Facts _facts;
+    readonly SKPicture picture;
+    readonly Facts facts;
 
-    VectorArt(SKPicture picture, Facts facts) => (_picture, _facts) = (picture, facts);
+    VectorArt(SKPicture picture, Facts facts) => (this.picture, this.facts) = (picture, facts);
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     record struct Facts(float Width, float Height, Vector4 Border, Vector2 Pivot, float PixelsPerUnit);
 
-    internal Vector4 Border => _facts.Border;
-    internal Vector2 Pivot => _facts.Pivot;
-    internal float PixelsPerUnit => _facts.PixelsPerUnit;
+    internal Vector4 Border => facts.Border;
+    internal Vector2 Pivot => facts.Pivot;
+    internal float PixelsPerUnit => facts.PixelsPerUnit;
 
     static ReadOnlySpan<byte> Mark => "VART"u8;
 
@@ -43,14 +43,14 @@ public sealed partial class VectorArt : IDisposable
     /// <summary>In the form that is read at once.</summary>
     public byte[] Bake()
     {
-        using var picture = _picture.Serialize();
-        var facts = _facts;
+        using var picture = this.picture.Serialize();
+        var facts = this.facts;
         return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. picture.AsSpan()];
     }
 
     /// <summary>In pixels.</summary>
     internal (int Width, int Height) SizeAt(float scale) =>
-        (Math.Max(1, (int)MathF.Round(_facts.Width * scale)), Math.Max(1, (int)MathF.Round(_facts.Height * scale)));
+        (Math.Max(1, (int)MathF.Round(facts.Width * scale)), Math.Max(1, (int)MathF.Round(facts.Height * scale)));
 
     internal SKBitmap Draw(float scale)
     {
@@ -58,12 +58,12 @@ public sealed partial class VectorArt : IDisposable
         var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
-        canvas.Scale(width / _facts.Width, height / _facts.Height);
-        canvas.DrawPicture(_picture);
+        canvas.Scale(width / facts.Width, height / facts.Height);
+        canvas.DrawPicture(picture);
         return bitmap;
     }
 
-    public void Dispose() => _picture.Dispose();
+    public void Dispose() => picture.Dispose();
 
     static VectorArt? ReadSvg(string text)
     {

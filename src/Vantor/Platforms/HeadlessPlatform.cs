@@ -6,17 +6,17 @@ namespace Vantor.Platforms;
 /// <summary>No window, no display, no device, and the same engine: for tests, tools and bots. Each has a data folder of its own.</summary>
 public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 {
-    readonly List<PlatformEvent> _events = [];
-    readonly long _start = Stopwatch.GetTimestamp();
-    PictureShape _shape = PictureShape.Any;
-    (int Width, int Height) _window;
-    string? _folder;
+    readonly List<PlatformEvent> events = [];
+    readonly long start = Stopwatch.GetTimestamp();
+    PictureShape shape = PictureShape.Any;
+    (int Width, int Height) window;
+    string? folder;
 
     public HeadlessPlatform(int width = 720, int height = 1280, IGraphicsDevice? graphics = null, string? dataFolder = null)
     {
-        Size = _window = (width, height);
+        Size = window = (width, height);
         Graphics = graphics ?? new NullDevice();
-        _folder = dataFolder;
+        folder = dataFolder;
         OwnsFolder = dataFolder is null;
     }
 
@@ -27,10 +27,10 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public IDeviceFacts Facts => this;
     public (int Width, int Height) Size { get; private set; }
     public float RefreshRate => 0;
-    public double Clock => Stopwatch.GetElapsedTime(_start).TotalSeconds;
+    public double Clock => Stopwatch.GetElapsedTime(start).TotalSeconds;
     public string ClipboardText { get; set; } = "";
     public float BatteryLevel { get; set; }
-    public string DataFolder => _folder ??= Directory.CreateTempSubdirectory("kestrine-").FullName;
+    public string DataFolder => folder ??= Directory.CreateTempSubdirectory("kestrine-").FullName;
 
     public bool IsTextInputOn { get; private set; }
     public bool HasQuit { get; private set; }
@@ -41,29 +41,29 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     /// <summary>Sends an event as a device would. A time of 0 means now.</summary>
     public void Send(PlatformEvent e)
     {
-        lock (_events) _events.Add(e);
+        lock (events) events.Add(e);
     }
 
     public void Resize(int width, int height)
     {
-        _window = (width, height);
-        Size = _shape.FitInto(width, height);
+        window = (width, height);
+        Size = shape.FitInto(width, height);
         Send(new(PlatformEventKind.Resized, 0));
     }
 
     public void TakeEvents(List<PlatformEvent> into)
     {
-        lock (_events)
+        lock (events)
         {
-            into.AddRange(_events);
-            _events.Clear();
+            into.AddRange(events);
+            events.Clear();
         }
     }
 
     public void KeepShape(PictureShape? shape)
     {
-        _shape = shape ?? PictureShape.Any;
-        Resize(_window.Width, _window.Height);
+        this.shape = shape ?? PictureShape.Any;
+        Resize(window.Width, window.Height);
     }
 
     public void Present() { }
@@ -80,8 +80,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     /// <summary>Removes the data folder, unless it was handed in.</summary>
     public void Dispose()
     {
-        if (OwnsFolder && _folder is not null) Remove(_folder);
-        _folder = null;
+        if (OwnsFolder && folder is not null) Remove(folder);
+        folder = null;
     }
 
     /// <summary>A report that is still being written can put a file into a folder that is just being emptied.</summary>

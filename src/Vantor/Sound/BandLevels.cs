@@ -13,23 +13,23 @@ public sealed class BandLevels
     const int Step = ISoundOutput.Rate / 30;
     const double LowestCentre = 63;
 
-    readonly float[] _levels;
+    readonly float[] levels;
 
     public BandLevels(SoundClip clip)
     {
         var steps = clip.Frames / Step;
-        _levels = new float[steps * Bands];
+        levels = new float[steps * Bands];
         for (var band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
 
-    public BandLevels(float[] written) => _levels = written;
+    public BandLevels(float[] written) => levels = written;
 
-    public ReadOnlySpan<byte> Bytes => MemoryMarshal.AsBytes(_levels.AsSpan());
+    public ReadOnlySpan<byte> Bytes => MemoryMarshal.AsBytes(levels.AsSpan());
 
     public float At(int band, long frame)
     {
         var index = frame / Step * Bands + band;
-        return frame < 0 || index >= _levels.Length ? Silence : _levels[index];
+        return frame < 0 || index >= levels.Length ? Silence : levels[index];
     }
 
     void Measure(short[] samples, int band, int steps)
@@ -49,10 +49,10 @@ public sealed class BandLevels
                 (x2, x1, y2, y1) = (x1, x, y1, y);
                 energy += y * y;
             }
-            _levels[step * Bands + band] = (float)energy;
+            levels[step * Bands + band] = (float)energy;
             loudest = Math.Max(loudest, energy);
         }
-        for (var i = band; i < _levels.Length; i += Bands)
-            _levels[i] = Math.Clamp((float)(10 * Math.Log10(_levels[i] / loudest + 1e-9)), Silence, 0);
+        for (var i = band; i < levels.Length; i += Bands)
+            levels[i] = Math.Clamp((float)(10 * Math.Log10(levels[i] / loudest + 1e-9)), Silence, 0);
     }
 }

@@ -12,29 +12,29 @@ sealed unsafe class DecodedMusic(long frames)
 {
     const int PieceFrames = 8192, PieceSamples = PieceFrames * 2;
 
-    static long _memory;
+    static long memory;
 
-    readonly bool[] _isThere = new bool[CountPieces(frames)];
-    readonly short* _samples = (short*)NativeMemory.Alloc((nuint)CountPieces(frames), PieceSamples * sizeof(short));
-    long _size;
+    readonly bool[] isThere = new bool[CountPieces(frames)];
+    readonly short* samples = (short*)NativeMemory.Alloc((nuint)CountPieces(frames), PieceSamples * sizeof(short));
+    long size;
 
     ~DecodedMusic()
     {
-        NativeMemory.Free(_samples);
-        Interlocked.Add(ref _memory, -_size);
+        NativeMemory.Free(samples);
+        Interlocked.Add(ref memory, -size);
     }
 
     /// <summary>What all songs take, in bytes.</summary>
-    public static long Memory => Interlocked.Read(ref _memory);
+    public static long Memory => Interlocked.Read(ref memory);
 
-    public int Pieces => _isThere.Length;
-    public bool IsWhole => Array.IndexOf(_isThere, false) < 0;
+    public int Pieces => isThere.Length;
+    public bool IsWhole => Array.IndexOf(isThere, false) < 0;
 
     public (short Left, short Right) this[long frame]
     {
         get
         {
-            var both = (_samples[frame * 2], _samples[frame * 2 + 1]);
+            var both = (samples[frame * 2], samples[frame * 2 + 1]);
             GC.KeepAlive(this);
             return both;
         }
@@ -42,7 +42,7 @@ sealed unsafe class DecodedMusic(long frames)
 
     public static int PieceOf(long frame) => (int)(frame / PieceFrames);
     public static long StartOf(int piece) => (long)piece * PieceFrames;
-    public bool Has(int piece) => Volatile.Read(ref _isThere[piece]);
+    public bool Has(int piece) => Volatile.Read(ref isThere[piece]);
 
     /// <summary>Decodes a piece, from where the decoder is. Two threads may do so at once, and come to the same.</summary>
     public void Read(int piece, StreamDecoder decoder)
@@ -51,13 +51,13 @@ sealed unsafe class DecodedMusic(long frames)
         var samples = buffer.AsSpan(0, PieceSamples);
         samples.Clear();
         SoundClip.Read(decoder, samples);
-        lock (_isThere)
-            if (!_isThere[piece])
+        lock (isThere)
+            if (!isThere[piece])
             {
-                samples.CopyTo(new(_samples + (long)piece * PieceSamples, PieceSamples));
-                Volatile.Write(ref _isThere[piece], true);
-                _size += PieceSamples * sizeof(short);
-                Interlocked.Add(ref _memory, PieceSamples * sizeof(short));
+                samples.CopyTo(new(this.samples + (long)piece * PieceSamples, PieceSamples));
+                Volatile.Write(ref isThere[piece], true);
+                size += PieceSamples * sizeof(short);
+                Interlocked.Add(ref memory, PieceSamples * sizeof(short));
             }
         ArrayPool<short>.Shared.Return(buffer);
     }

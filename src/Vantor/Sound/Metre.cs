@@ -10,20 +10,20 @@ public sealed class Metre
 {
     public static readonly Metre Common = new(4, 4);
 
-    readonly double[] _pulses;
+    readonly double[] pulses;
 
     Metre(int count, int unit)
     {
         BeatsPerBar = count * 4.0 / unit;
         // Eighths go in threes where they can; else in twos, with a three at the end if one is left over.
         var group = unit == 4 ? 1 : count % 3 == 0 ? 3 : 2;
-        _pulses = [.. Enumerable.Range(0, count / group).Select(pulse => pulse * group * 4.0 / unit)];
+        pulses = [.. Enumerable.Range(0, count / group).Select(pulse => pulse * group * 4.0 / unit)];
     }
 
     public double BeatsPerBar { get; }
 
     /// <summary>The beats of a bar on which one nods, from 0.</summary>
-    public IReadOnlyList<double> Pulses => _pulses;
+    public IReadOnlyList<double> Pulses => pulses;
 
     /// <summary>The fewest whole beats that end with a bar: two bars of seven eighths make seven.</summary>
     public int WholeBeats => (int)(BeatsPerBar % 1 == 0 ? BeatsPerBar : 2 * BeatsPerBar);
@@ -48,8 +48,8 @@ public sealed class Metre
     {
         var bar = Math.Floor(beat / BeatsPerBar);
         var within = beat - bar * BeatsPerBar;
-        var count = (int)bar * _pulses.Length;
-        foreach (var pulse in _pulses)
+        var count = (int)bar * pulses.Length;
+        foreach (var pulse in pulses)
             if (pulse < within || inclusive && pulse == within) count++;
         return count;
     }

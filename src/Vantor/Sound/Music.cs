@@ -8,40 +8,40 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class Music
 {
-    static long _packed;
+    static long packed;
 
-    readonly VorbisPackets _packets;
+    readonly VorbisPackets packets;
     // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
-    readonly object _gate = new();
-    StreamDecoder? _decoder;
-    readonly int _size;
-    int _next;
-    volatile DecodedMusic _decoded;
+    readonly object gate = new();
+    StreamDecoder? decoder;
+    readonly int size;
+    int next;
+    volatile DecodedMusic decoded;
 
     public Music(ReadOnlySpan<byte> ogg)
     {
-        _size = ogg.Length;
-        Interlocked.Add(ref _packed, _size);
-        _packets = new(ogg);
-        _decoded = new(Frames);
+        size = ogg.Length;
+        Interlocked.Add(ref packed, size);
+        packets = new(ogg);
+        decoded = new(Frames);
         // What can't be decoded at all should say so when it is loaded, not when it is heard.
-        _decoder = Begin();
-        if (_decoder.SampleRate != ISoundOutput.Rate)
-            throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {_decoder.SampleRate}.");
+        decoder = Begin();
+        if (decoder.SampleRate != ISoundOutput.Rate)
+            throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {decoder.SampleRate}.");
     }
 
-    ~Music() => Interlocked.Add(ref _packed, -_size);
+    ~Music() => Interlocked.Add(ref packed, -size);
 
     /// <summary>What all songs take outside the managed heap, in bytes.</summary>
-    public static long Memory => Interlocked.Read(ref _packed) + DecodedMusic.Memory;
+    public static long Memory => Interlocked.Read(ref packed) + DecodedMusic.Memory;
 
-    public long Frames => _packets.Frames;
+    public long Frames => packets.Frames;
 
     public (short Left, short Right) this[long frame]
     {
         get
         {
-            var decoded = _decoded;
+            var decoded = this.decoded;
             var piece = DecodedMusic.PieceOf(frame);
             if (!decoded.Has(piece)) Decode(decoded, piece);
             return decoded[frame];
@@ -52,35 +52,35 @@ public sealed class Music
     /// Whoever can't have that during the song calls this before it.</summary>
     public void DecodeAll()
     {
-        var decoded = _decoded;
+        var decoded = this.decoded;
         if (decoded.IsWhole) return; // it is played again
         using var decoder = Begin();
-        for (var i = 0; i < decoded.Pieces && decoded == _decoded; i++) decoded.Read(i, decoder);
+        for (var i = 0; i < decoded.Pieces && decoded == this.decoded; i++) decoded.Read(i, decoder);
     }
 
     /// <summary>What is still wanted will be decoded again.</summary>
     public void Forget()
     {
-        lock (_gate)
+        lock (gate)
         {
-            _decoded = new(Frames);
-            _decoder = null;
+            decoded = new(Frames);
+            decoder = null;
         }
     }
 
     void Decode(DecodedMusic decoded, int piece)
     {
-        lock (_gate)
+        lock (gate)
         {
-            if (_decoder == null || _next != piece)
+            if (decoder == null || next != piece)
             {
-                _decoder ??= Begin();
-                _decoder.SeekTo(DecodedMusic.StartOf(piece));
+                decoder ??= Begin();
+                decoder.SeekTo(DecodedMusic.StartOf(piece));
             }
-            _next = piece + 1;
-            decoded.Read(piece, _decoder);
+            next = piece + 1;
+            decoded.Read(piece, decoder);
         }
     }
 
-    StreamDecoder Begin() => new(_packets.FromStart()) { ClipSamples = true };
+    StreamDecoder Begin() => new(packets.FromStart()) { ClipSamples = true };
 }

@@ -16,77 +16,77 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>The time of what will be heard only when a halted song runs again.</summary>
     const long Held = long.MaxValue;
 
-    readonly MusicTimeline _timeline = new();
-    readonly List<Mark> _marks = new(32);
-    readonly float[] _buffer = new float[2048];
+    readonly MusicTimeline timeline = new();
+    readonly List<Mark> marks = new(32);
+    readonly float[] buffer = new float[2048];
 
-    SegmentEntry? _entry;
-    Song? _song;
-    SoundCallback? _callback;
-    SoundCallbackType _mask;
+    SegmentEntry? entry;
+    Song? song;
+    SoundCallback? callback;
+    SoundCallbackType mask;
     /// <summary>A halted song stands at one place, since and until these frames of the output.</summary>
-    long _haltedAt, _haltedSince, _haltedUntil;
-    int _lastBeat;
-    long _lastBeatPassage = -1;
+    long haltedAt, haltedSince, haltedUntil;
+    int lastBeat;
+    long lastBeatPassage = -1;
 
     /// <summary>0 while the music system isn't started.</summary>
     public uint PlayingId { get; private set; }
 
     /// <summary>Changes within the request that changes it, not when that is heard: the music clock asks at once.</summary>
-    public bool IsPlaying => PlayingId != 0 && !IsHalted && _entry != null;
+    public bool IsPlaying => PlayingId != 0 && !IsHalted && entry != null;
 
-    bool IsHalted => _haltedUntil == Held;
+    bool IsHalted => haltedUntil == Held;
 
     public void Start(uint playingId, SoundCallbackType callbackMask, SoundCallback? soundCallback)
     {
-        (PlayingId, _mask, _callback) = (playingId, callbackMask, soundCallback);
-        _marks.Clear();
-        if (_entry != null) Begin(_entry, _entry.Cue);
+        (PlayingId, mask, callback) = (playingId, callbackMask, soundCallback);
+        marks.Clear();
+        if (entry != null) Begin(entry, entry.Cue);
     }
 
     public void Stop()
     {
         Leave(Passage.ShortFade);
-        _marks.Clear();
+        marks.Clear();
         PlayingId = 0;
-        _callback = null;
+        callback = null;
     }
 
     /// <summary>Begins a segment from its start, running, with its cue.</summary>
     public void Enter(SegmentEntry next)
     {
-        _entry = next;
+        entry = next;
         if (PlayingId != 0) Begin(next, next.Cue);
     }
 
     /// <summary>Silence, until an event asks for a segment.</summary>
     public void Leave(int fade)
     {
-        _entry = null;
+        entry = null;
         if (PlayingId == 0) return;
         var at = output.BeginChange();
         EndHalt(at);
-        _timeline.Stop(at, fade, output.Heard);
+        timeline.Stop(at, fade, output.Heard);
         EndChange();
     }
 
     public void ChangeSong(Song? next)
     {
-        if (next == _song) return;
-        _song = next;
+        if (next == song) return;
+        song = next;
         // Without a song there is silence, in which time goes on.
-        if (_entry != null && PlayingId != 0) Begin(_entry, next == null ? null : _entry.Cue);
+        if (entry != null && PlayingId != 0) Begin(entry, next == null ? null : entry.Cue);
     }
 
     public void Halt(int fade)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
-        (_haltedSince, _haltedUntil) = (at, Held);
-        _haltedAt = _timeline.Last.SourceAt(at);
-        _timeline.Stop(at, fade, heard);
-        for (var i = 0; i < _marks.Count; i++)
-            if (_marks[i].Frame > heard) _marks[i] = _marks[i] with { Frame = Held };
+        (haltedSince, haltedUntil) = (at, Held);
+        haltedAt = timeline.Last.SourceAt(at);
+        timeline.Stop(at, fade, heard);
+        for (var i = 0; i < marks.Count; i++)
+            if (marks[i].Frame > heard) marks[i] = marks[i] with { Frame = Held };
         EndChange();
     }
 
@@ -94,7 +94,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (!IsHalted) return;
         var at = output.BeginChange();
-        Play(at, _haltedAt, Passage.ShortFade, Passage.ShortFade);
+        Play(at, haltedAt, Passage.ShortFade, Passage.ShortFade);
         EndHalt(at);
         EndChange();
     }
@@ -105,20 +105,20 @@ sealed class MusicSystem(ISoundOutput output)
     /// </summary>
     public SoundResult Seek(long frame)
     {
-        if (PlayingId == 0 || _entry == null) return SoundResult.NotPlaying;
+        if (PlayingId == 0 || entry == null) return SoundResult.NotPlaying;
         if (frame < 0) return SoundResult.Fail;
         // One seek replaces the other, and one sync point answers both.
-        _marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
+        marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
         if (IsHalted)
         {
-            _haltedAt = frame;
-            _haltedSince = 0;
-            _marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
+            haltedAt = frame;
+            haltedSince = 0;
+            marks.Add(new Mark(Held, SoundCallbackType.SyncPoint, null));
             return SoundResult.Success;
         }
         var at = output.BeginChange();
         Play(at, frame, Passage.ShortFade, Passage.ShortFade);
-        _marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
+        marks.Add(new Mark(at, SoundCallbackType.SyncPoint, null));
         EndChange();
         return SoundResult.Success;
     }
@@ -126,7 +126,7 @@ sealed class MusicSystem(ISoundOutput output)
     public void SetGain(float gain, double seconds)
     {
         var at = output.BeginChange();
-        _timeline.SetGain(gain, at, seconds);
+        timeline.SetGain(gain, at, seconds);
         EndChange();
     }
 
@@ -136,7 +136,7 @@ sealed class MusicSystem(ISoundOutput output)
         get
         {
             var heard = output.Heard;
-            return heard >= _haltedSince && heard < _haltedUntil ? _haltedAt : _timeline.At(heard).SourceAt(heard);
+            return heard >= haltedSince && heard < haltedUntil ? haltedAt : timeline.At(heard).SourceAt(heard);
         }
     }
 
@@ -144,7 +144,7 @@ sealed class MusicSystem(ISoundOutput output)
     public float Level(int band)
     {
         var heard = output.Heard;
-        ref readonly var passage = ref _timeline.At(heard);
+        ref readonly var passage = ref timeline.At(heard);
         return passage.Song == null || heard >= passage.End
             ? BandLevels.Silence
             : passage.Song.Levels.At(band, passage.SourceAt(heard));
@@ -153,11 +153,11 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>Writes ahead as much as the output wants.</summary>
     public void Fill()
     {
-        _timeline.ReleaseSilent(output.Heard);
+        timeline.ReleaseSilent(output.Heard);
         for (int wanted; (wanted = output.Update()) > 0;)
         {
-            var part = _buffer.AsSpan(0, Math.Min(wanted * 2, _buffer.Length));
-            _timeline.Render(output.Next, part);
+            var part = buffer.AsSpan(0, Math.Min(wanted * 2, buffer.Length));
+            timeline.Render(output.Next, part);
             output.Write(part);
         }
     }
@@ -165,37 +165,37 @@ sealed class MusicSystem(ISoundOutput output)
     /// <summary>Collects what was heard since the last call, in the order of hearing.</summary>
     public void CollectCallbacks(List<QueuedCallback> into)
     {
-        if (_callback == null) return;
+        if (callback == null) return;
         var heard = output.Heard;
-        for (var i = 0; i < _marks.Count;)
+        for (var i = 0; i < marks.Count;)
         {
-            if (_marks[i].Frame > heard) { i++; continue; }
-            Queue(into, _marks[i].Type, _marks[i].Cue);
-            _marks.RemoveAt(i);
+            if (marks[i].Frame > heard) { i++; continue; }
+            Queue(into, marks[i].Type, marks[i].Cue);
+            marks.RemoveAt(i);
         }
         if (BeatReached(heard)) Queue(into, SoundCallbackType.Beat, null);
     }
 
     void Queue(List<QueuedCallback> into, SoundCallbackType type, string? cue)
     {
-        if ((_mask & type) != 0) into.Add(new QueuedCallback(_callback!, new MusicSync(PlayingId, type, cue)));
+        if ((mask & type) != 0) into.Add(new QueuedCallback(callback!, new MusicSync(PlayingId, type, cue)));
     }
 
     bool BeatReached(long heard)
     {
-        ref readonly var passage = ref _timeline.At(heard);
+        ref readonly var passage = ref timeline.At(heard);
         if (passage.Song == null || heard < passage.Start || heard >= passage.End) return false;
         var beat = passage.Song.FramesPerBeat;
         var metre = passage.Song.Metre;
-        if (passage.Start != _lastBeatPassage)
+        if (passage.Start != lastBeatPassage)
         {
             // The music came in here, maybe between two beats.
-            _lastBeatPassage = passage.Start;
-            _lastBeat = metre.PulsesBefore(passage.From / beat);
+            lastBeatPassage = passage.Start;
+            lastBeat = metre.PulsesBefore(passage.From / beat);
         }
         var now = metre.PulsesUntil(passage.SourceAt(heard) / beat);
-        if (now == _lastBeat) return false;
-        _lastBeat = now;
+        if (now == lastBeat) return false;
+        lastBeat = now;
         return true;
     }
 
@@ -204,31 +204,31 @@ sealed class MusicSystem(ISoundOutput output)
         var at = output.BeginChange();
         if (next.OnBar) at = NextBar(at);
         EndHalt(at);
-        Play(at, _song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
-        if (cue != null) _marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
+        Play(at, song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
+        if (cue != null) marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
         EndChange();
     }
 
-    void Play(long at, long from, int fadeIn, int fadeOut) => _timeline.Play(new Passage
+    void Play(long at, long from, int fadeIn, int fadeOut) => timeline.Play(new Passage
     {
-        Song = _song,
+        Song = song,
         Start = at,
         From = from,
-        Loop = _song?.Segment(_entry!.Segment) ?? default,
+        Loop = song?.Segment(entry!.Segment) ?? default,
         FadeIn = fadeIn,
     }, fadeOut, output.Heard);
 
     void EndHalt(long at)
     {
         if (!IsHalted) return;
-        _haltedUntil = at;
-        for (var i = 0; i < _marks.Count; i++)
-            if (_marks[i].Frame == Held) _marks[i] = _marks[i] with { Frame = at };
+        haltedUntil = at;
+        for (var i = 0; i < marks.Count; i++)
+            if (marks[i].Frame == Held) marks[i] = marks[i] with { Frame = at };
     }
 
     long NextBar(long at)
     {
-        var last = _timeline.Last;
+        var last = timeline.Last;
         if (last.Song == null || at >= last.End) return at;
         var bar = last.Song.FramesPerBeat * last.Song.Metre.BeatsPerBar;
         return at + (long)(bar - last.SourceAt(at) % bar);

@@ -8,34 +8,34 @@ namespace Vantor.Sound;
 /// </summary>
 sealed class MusicTimeline
 {
-    readonly List<Passage> _passages = new(64);
-    Ramp _gain = Ramp.Full;
+    readonly List<Passage> passages = new(64);
+    Ramp gain = Ramp.Full;
 
     public void Render(long first, Span<float> stereo)
     {
         stereo.Clear();
-        foreach (ref var passage in CollectionsMarshal.AsSpan(_passages)) passage.Mix(first, stereo);
-        if (_gain.At(first) == 1 && _gain.To == 1) return;
-        for (var i = 0; i < stereo.Length; i++) stereo[i] *= _gain.At(first + i / 2);
+        foreach (ref var passage in CollectionsMarshal.AsSpan(passages)) passage.Mix(first, stereo);
+        if (gain.At(first) == 1 && gain.To == 1) return;
+        for (var i = 0; i < stereo.Length; i++) stereo[i] *= gain.At(first + i / 2);
     }
 
     public void Play(Passage next, int fadeOut, long heard)
     {
         Stop(next.Start, fadeOut, heard);
         next.End = long.MaxValue;
-        _passages.Add(next);
+        passages.Add(next);
     }
 
     public void Stop(long at, int fadeOut, long heard)
     {
         // What is neither heard nor faded out yet must stay; the last one stays because it answers for the position.
         var gone = 0;
-        while (gone < _passages.Count - 1 && _passages[gone].Silent < heard && _passages[gone + 1].Start <= heard) gone++;
-        _passages.RemoveRange(0, gone);
+        while (gone < passages.Count - 1 && passages[gone].Silent < heard && passages[gone + 1].Start <= heard) gone++;
+        passages.RemoveRange(0, gone);
         // What would begin only now, or later, is replaced before it is heard.
-        while (_passages.Count > 0 && _passages[^1].Start >= at) _passages.RemoveAt(_passages.Count - 1);
-        if (_passages.Count == 0) return;
-        ref var last = ref CollectionsMarshal.AsSpan(_passages)[^1];
+        while (passages.Count > 0 && passages[^1].Start >= at) passages.RemoveAt(passages.Count - 1);
+        if (passages.Count == 0) return;
+        ref var last = ref CollectionsMarshal.AsSpan(passages)[^1];
         if (last.End <= at) return;
         last.End = at;
         last.FadeOut = fadeOut;
@@ -44,19 +44,19 @@ sealed class MusicTimeline
     /// <summary>Lets go of songs that have faded away: each holds up to 30 MB. What they answered for the position stays.</summary>
     public void ReleaseSilent(long heard)
     {
-        foreach (ref var passage in CollectionsMarshal.AsSpan(_passages))
+        foreach (ref var passage in CollectionsMarshal.AsSpan(passages))
             if (passage.Silent < heard) passage.Song = null;
     }
 
-    public void SetGain(float to, long at, double seconds) => _gain = _gain.Towards(to, at, seconds);
+    public void SetGain(float to, long at, double seconds) => gain = gain.Towards(to, at, seconds);
 
     /// <summary>The newest passage; it may not have begun yet.</summary>
-    public Passage Last => _passages.Count == 0 ? default : _passages[^1];
+    public Passage Last => passages.Count == 0 ? default : passages[^1];
 
     /// <summary>The passage that is heard at a frame: the last one that has begun.</summary>
     public ref readonly Passage At(long frame)
     {
-        var all = CollectionsMarshal.AsSpan(_passages);
+        var all = CollectionsMarshal.AsSpan(passages);
         var i = all.Length - 1;
         while (i > 0 && all[i].Start > frame) i--;
         return ref i < 0 ? ref Nothing[0] : ref all[i];

@@ -18,11 +18,11 @@ struct SoundPost
 /// </summary>
 abstract class SoundAction
 {
-    (uint Group, uint State) _condition;
-    bool _wanted;
+    (uint Group, uint State) condition;
+    bool wanted;
 
     public bool Applies(SoundEngine engine, ulong on) =>
-        _condition.Group == 0 || engine.SwitchIs(_condition.Group, _condition.State, on) == _wanted;
+        condition.Group == 0 || engine.SwitchIs(condition.Group, condition.State, on) == wanted;
 
     public abstract void Run(SoundEngine engine, ref SoundPost post);
 
@@ -43,8 +43,8 @@ abstract class SoundAction
             _ => throw new InvalidDataException($"Unknown action '{element.Name}'."),
         };
         string? when = (string?)element.Attribute("if"), unless = (string?)element.Attribute("unless");
-        if ((when ?? unless) is { } pair) action._condition = Pair(pair);
-        action._wanted = when != null;
+        if ((when ?? unless) is { } pair) action.condition = Pair(pair);
+        action.wanted = when != null;
         return action;
     }
 
@@ -72,15 +72,15 @@ abstract class SoundAction
 /// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
-    int _next;
+    int next;
 
     public static string[] FilesOf(XElement element) =>
         SoundBank.Text(element, "sound").Split(' ').Select(name => name + ".ogg").ToArray();
 
     public override void Run(SoundEngine engine, ref SoundPost post)
     {
-        engine.Output.Play(clips[_next], gain);
-        _next = (_next + 1) % clips.Length;
+        engine.Output.Play(clips[next], gain);
+        next = (next + 1) % clips.Length;
     }
 }
 

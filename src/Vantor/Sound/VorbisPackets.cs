@@ -15,29 +15,29 @@ sealed class VorbisPackets : IPacketProvider
 
     sealed class Packet(NativeBytes data, int start, int length) : DataPacket
     {
-        int _read;
+        int read;
 
         protected override int TotalBits => length * 8;
-        protected override int ReadNextByte() => _read < length ? data[start + _read++] : -1;
+        protected override int ReadNextByte() => read < length ? data[start + read++] : -1;
 
         public override void Reset()
         {
-            _read = 0;
+            read = 0;
             base.Reset();
         }
     }
 
-    readonly NativeBytes _data;
+    readonly NativeBytes data;
     /// <summary>Where each packet ends in the data.</summary>
-    readonly List<int> _ends = [];
+    readonly List<int> ends = [];
     /// <summary>The first sample that the decoder gives for each packet. The first one of them only prepares the second.</summary>
-    readonly List<long> _samples = [];
-    int _next;
+    readonly List<long> samples = [];
+    int next;
 
     public VorbisPackets(ReadOnlySpan<byte> ogg)
     {
-        _data = new(ogg.Length);
-        var packed = _data.Span;
+        data = new(ogg.Length);
+        var packed = data.Span;
         var written = 0;
         while (ogg.Length >= PageHeader && ogg.StartsWith("OggS"u8))
         {
@@ -54,10 +54,10 @@ sealed class VorbisPackets : IPacketProvider
                 written += length;
                 ogg = ogg[length..];
                 // A packet ends with a piece that isn't full; it may go on in the next page.
-                if (length < 255) _ends.Add(written);
+                if (length < 255) ends.Add(written);
             }
         }
-        if (_ends.Count <= Headers) throw new InvalidDataException("The music isn't Ogg Vorbis.");
+        if (ends.Count <= Headers) throw new InvalidDataException("The music isn't Ogg Vorbis.");
         FindSamples();
     }
 
@@ -73,29 +73,29 @@ sealed class VorbisPackets : IPacketProvider
     public VorbisPackets FromStart()
     {
         var copy = (VorbisPackets)MemberwiseClone();
-        copy._next = 0;
+        copy.next = 0;
         return copy;
     }
 
-    public IPacket? GetNextPacket() => _next < _ends.Count ? Get(_next++) : null;
+    public IPacket? GetNextPacket() => next < ends.Count ? Get(next++) : null;
 
-    public IPacket? PeekNextPacket() => _next < _ends.Count ? Get(_next) : null;
+    public IPacket? PeekNextPacket() => next < ends.Count ? Get(next) : null;
 
     public long SeekTo(long granulePos, int preRoll, GetPacketGranuleCount getPacketGranuleCount)
     {
-        var found = _samples.BinarySearch(granulePos);
+        var found = samples.BinarySearch(granulePos);
         // Of two packets that begin there, the first gives nothing.
         if (found < 0) found = ~found - 1;
-        while (found + 1 < _samples.Count && _samples[found + 1] <= granulePos) found++;
+        while (found + 1 < samples.Count && samples[found + 1] <= granulePos) found++;
         // The decoder asks for the one before first, which prepares it.
-        _next = Headers + Math.Max(0, found - 1);
-        return _samples[found];
+        next = Headers + Math.Max(0, found - 1);
+        return samples[found];
     }
 
     Packet Get(int index)
     {
-        var start = index == 0 ? 0 : _ends[index - 1];
-        return new(_data, start, _ends[index] - start);
+        var start = index == 0 ? 0 : ends[index - 1];
+        return new(data, start, ends[index] - start);
     }
 
     /// <summary>
@@ -104,18 +104,18 @@ sealed class VorbisPackets : IPacketProvider
     void FindSamples()
     {
         long centre = 0, first = 0, end = 0;
-        for (var i = Headers; i < _ends.Count; i++)
+        for (var i = Headers; i < ends.Count; i++)
         {
-            int length = GetLength(i), next = i + 1 < _ends.Count ? GetLength(i + 1) : length;
+            int length = GetLength(i), next = i + 1 < ends.Count ? GetLength(i + 1) : length;
             var begin = end;
             end = centre + (length - Math.Min(length, next)) / 4;
             if (i == Headers) begin = first = end;
-            _samples.Add(begin - first);
+            samples.Add(begin - first);
             centre += (length + next) / 4;
         }
         if (Frames < 0 || end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
     }
 
     /// <summary>The encoder's first mode has short blocks, its second long ones.</summary>
-    int GetLength(int packet) => 1 << ((_data[_ends[packet - 1]] & 2) == 0 ? _data[28] & 15 : _data[28] >> 4);
+    int GetLength(int packet) => 1 << ((data[ends[packet - 1]] & 2) == 0 ? data[28] & 15 : data[28] >> 4);
 }

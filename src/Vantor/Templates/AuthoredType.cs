@@ -10,8 +10,8 @@ sealed class AuthoredType
 {
     static readonly ConcurrentDictionary<Type, AuthoredType> Cache = new();
 
-    readonly Dictionary<string, AuthoredMember> _exact = [];
-    readonly Dictionary<string, AuthoredMember> _loose = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, AuthoredMember> exact = [];
+    readonly Dictionary<string, AuthoredMember> loose = new(StringComparer.OrdinalIgnoreCase);
 
     internal AuthoredMember[] Members { get; }
 
@@ -25,8 +25,8 @@ sealed class AuthoredType
         foreach (var member in Members)
         {
             // The most derived one wins where names repeat.
-            _exact[member.Name] = member;
-            _loose[member.Name.TrimStart('_')] = member;
+            exact[member.Name] = member;
+            loose[member.Name.TrimStart('_')] = member;
         }
     }
 
@@ -45,27 +45,27 @@ sealed class AuthoredType
     }
 
     /// <summary>By its name in code; its first letter's case and an underscore before it don't matter.</summary>
-    internal AuthoredMember? Find(string name) => _exact.GetValueOrDefault(name) ?? _loose.GetValueOrDefault(name);
+    internal AuthoredMember? Find(string name) => exact.GetValueOrDefault(name) ?? loose.GetValueOrDefault(name);
 }
 
 sealed class AuthoredMember
 {
     static readonly NullabilityInfoContext Nullability = new();
 
-    readonly FieldInfo? _field;
-    readonly PropertyInfo? _property;
+    readonly FieldInfo? field;
+    readonly PropertyInfo? property;
 
     internal AuthoredMember(MemberInfo member, AuthoredAttribute mark)
     {
-        _field = member as FieldInfo;
-        _property = member as PropertyInfo;
+        field = member as FieldInfo;
+        property = member as PropertyInfo;
         Name = member.Name;
-        Type = _field?.FieldType ?? _property!.PropertyType;
+        Type = field?.FieldType ?? property!.PropertyType;
         IsInline = mark.Inline;
         ItemType = ValueReader.ItemType(Type);
         lock (Nullability) // it isn't safe for several threads
         {
-            var info = _field is not null ? Nullability.Create(_field) : Nullability.Create(_property!);
+            var info = field is not null ? Nullability.Create(field) : Nullability.Create(property!);
             IsRequired = !Type.IsValueType && info.WriteState == NullabilityState.NotNull;
         }
     }
@@ -75,15 +75,15 @@ sealed class AuthoredMember
     /// <summary>Of lists and arrays.</summary>
     internal Type? ItemType { get; }
     internal bool IsInline { get; }
-    internal bool IsProperty => _property is not null;
+    internal bool IsProperty => property is not null;
     /// <summary>Declared as "T x = null!": it must have a value when the template is finished.</summary>
     internal bool IsRequired { get; }
 
-    internal object? Get(object on) => _field is not null ? _field.GetValue(on) : _property!.GetValue(on);
+    internal object? Get(object on) => field is not null ? field.GetValue(on) : property!.GetValue(on);
 
     internal void Set(object on, object? value)
     {
-        if (_field is not null) _field.SetValue(on, value);
-        else _property!.SetValue(on, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+        if (field is not null) field.SetValue(on, value);
+        else property!.SetValue(on, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

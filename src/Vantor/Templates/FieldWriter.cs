@@ -5,7 +5,7 @@ namespace Vantor.Templates;
 /// <summary>Sets the authored members of components, and of the plain values inside them, from a template's text.</summary>
 sealed class FieldWriter
 {
-    readonly Dictionary<object, XElement> _written = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, XElement> written = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>
     /// Writes an element's attributes, but for the <paramref name="reserved"/> one, and its children, but for those that are components.
@@ -14,7 +14,7 @@ sealed class FieldWriter
         object host, XElement e, TemplateScope scope, SceneObject o, string reserved = "",
         Dictionary<XElement, Component>? components = null)
     {
-        _written.TryAdd(host, e);
+        written.TryAdd(host, e);
         foreach (var a in e.Attributes())
         {
             if (a.Name.LocalName != reserved) TemplateBuilder.At(a, () => WriteMember(host, a.Name.LocalName, a.Value, scope, o));
@@ -98,11 +98,11 @@ sealed class FieldWriter
         type != typeof(Component) && type != typeof(EngineObject) && type != typeof(object) && type.IsInstanceOfType(c);
 
     /// <summary>Where a component's fields were written, if anywhere.</summary>
-    internal XElement? FindText(Component c) => _written.GetValueOrDefault(c);
+    internal XElement? FindText(Component c) => written.GetValueOrDefault(c);
 
     internal void CheckRequired()
     {
-        foreach (var (host, element) in _written)
+        foreach (var (host, element) in written)
         {
             foreach (var member in AuthoredType.Of(host.GetType()).Members)
             {

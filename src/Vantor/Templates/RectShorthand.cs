@@ -11,10 +11,10 @@ sealed class RectShorthand
 {
     static readonly string[] Words = ["at", "size", "width", "height", "inset", "offset", "pivot"];
 
-    string _at = "center";
-    float? _width, _height;
-    Vector4 _inset; // left, bottom, right, top
-    Vector2 _offset, _pivot = new(0.5f);
+    string at = "center";
+    float? width, height;
+    Vector4 inset; // left, bottom, right, top
+    Vector2 offset, pivot = new(0.5f);
 
     internal static bool Knows(string word) => Array.IndexOf(Words, word) >= 0;
     internal static bool IsUsed(XElement e) => e.Attributes().Any(a => Knows(a.Name.LocalName));
@@ -25,19 +25,19 @@ sealed class RectShorthand
         {
             case "at" when Parse(text) is null:
                 throw new FormatException($"\"{text}\" is no place: write fill, center, an edge, or a corner as in top-left.");
-            case "at": _at = text; break;
+            case "at": at = text; break;
             case "size":
                 var size = TemplateValues.Numbers(text, 2);
-                (_width, _height) = (size[0], size[1]);
+                (width, height) = (size[0], size[1]);
                 break;
-            case "width": _width = TemplateValues.Numbers(text, 1)[0]; break;
-            case "height": _height = TemplateValues.Numbers(text, 1)[0]; break;
-            case "offset": _offset = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
-            case "pivot": _pivot = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
+            case "width": width = TemplateValues.Numbers(text, 1)[0]; break;
+            case "height": height = TemplateValues.Numbers(text, 1)[0]; break;
+            case "offset": offset = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
+            case "pivot": pivot = (Vector2)TemplateValues.Read(typeof(Vector2), text)!; break;
             case "inset":
                 // One number for all sides, two for x and y, four for left, bottom, right, top.
                 var both = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length == 2 ? TemplateValues.Numbers(text, 2) : null;
-                _inset = both is null ? (Vector4)TemplateValues.Read(typeof(Vector4), text)! : new(both[0], both[1], both[0], both[1]);
+                inset = both is null ? (Vector4)TemplateValues.Read(typeof(Vector4), text)! : new(both[0], both[1], both[0], both[1]);
                 break;
         }
     }
@@ -60,18 +60,18 @@ sealed class RectShorthand
 
     internal void Apply(UIRect rect)
     {
-        var (x, y) = Parse(_at)!.Value;
+        var (x, y) = Parse(at)!.Value;
         // Along an edge, what has no length of its own takes all of it.
-        if (_at is "top" or "bottom" && _width is null) x = null;
-        if (_at is "left" or "right" && _height is null) y = null;
+        if (at is "top" or "bottom" && width is null) x = null;
+        if (at is "left" or "right" && height is null) y = null;
         Vector2 min = default, max = default, size = default, position = default;
-        Place(0, x, _width ?? 100, _inset.X, _inset.Z);
-        Place(1, y, _height ?? 100, _inset.Y, _inset.W);
-        rect.Pivot = _pivot;
+        Place(0, x, width ?? 100, inset.X, inset.Z);
+        Place(1, y, height ?? 100, inset.Y, inset.W);
+        rect.Pivot = pivot;
         rect.AnchorMin = min;
         rect.AnchorMax = max;
         rect.SizeDelta = size;
-        rect.AnchoredPosition = position + _offset;
+        rect.AnchoredPosition = position + offset;
 
         void Place(int axis, float? anchor, float length, float before, float after)
         {
@@ -79,7 +79,7 @@ sealed class RectShorthand
             max[axis] = anchor ?? 1;
             size[axis] = anchor is null ? -before - after : length;
             position[axis] = anchor is { } a
-                ? before * (1 - a) - after * a + (_pivot[axis] - a) * length : before + size[axis] * _pivot[axis];
+                ? before * (1 - a) - after * a + (pivot[axis] - a) * length : before + size[axis] * pivot[axis];
         }
     }
 }

@@ -11,20 +11,20 @@ sealed class TemplateBuilder
 {
     const int Deepest = 100;
 
-    readonly List<Action> _fields = [];
-    readonly Dictionary<SceneObject, RectShorthand> _rects = new(ReferenceEqualityComparer.Instance);
-    readonly HashSet<Component> _written = new(ReferenceEqualityComparer.Instance);
-    readonly FieldWriter _writer = new();
-    readonly Stack<string> _open = new();
+    readonly List<Action> fields = [];
+    readonly Dictionary<SceneObject, RectShorthand> rects = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<Component> written = new(ReferenceEqualityComparer.Instance);
+    readonly FieldWriter writer = new();
+    readonly Stack<string> open = new();
 
     internal SceneObject Build(TemplateSource source)
     {
         var root = SceneObject.Dormant(LastWord(source.Id));
         Expand(root, source, new(root));
-        foreach (var set in _fields) set();
-        _writer.CheckRequired();
+        foreach (var set in fields) set();
+        writer.CheckRequired();
         foreach (var component in root.GetAllInChildren<Component>(includeInactive: true))
-            At(_writer.FindText(component) ?? source.Root, component.Validate);
+            At(writer.FindText(component) ?? source.Root, component.Validate);
         return root;
     }
 
@@ -33,11 +33,11 @@ sealed class TemplateBuilder
     /// <summary>Builds a template's content, that of what it extends first, into an object.</summary>
     void Expand(SceneObject into, TemplateSource source, TemplateScope scope)
     {
-        if (_open.Contains(source.Id)) throw TemplateSource.Mistake(source.Root, $"\"{source.Id}\" contains itself.");
-        _open.Push(source.Id);
+        if (open.Contains(source.Id)) throw TemplateSource.Mistake(source.Root, $"\"{source.Id}\" contains itself.");
+        open.Push(source.Id);
         if (source.Root.Attribute("extends") is { } parent) Expand(into, FindSource(parent), scope);
         BuildObject(into, source.Root, scope, scope);
-        _open.Pop();
+        open.Pop();
     }
 
     static TemplateSource FindSource(XAttribute id) =>
@@ -51,7 +51,7 @@ sealed class TemplateBuilder
         if (depth > Deepest) throw TemplateSource.Mistake(e, "this is nested too deeply.");
         if (RectShorthand.IsUsed(e) || o.Parent is { Rect: not null }) o.Add<UIRect>();
         foreach (var a in e.Attributes()) At(a, () => ReadAttribute(o, a, scope));
-        if (_rects.TryGetValue(o, out var shorthand)) shorthand.Apply(o.Rect!);
+        if (rects.TryGetValue(o, out var shorthand)) shorthand.Apply(o.Rect!);
         foreach (var child in e.Elements())
         {
             switch (child.Name.LocalName)
@@ -79,7 +79,7 @@ sealed class TemplateBuilder
                 case var name when TypeNames.FindFamily(name) is { } family:
                     // A variant adds the component itself.
                     foreach (var a in child.Attributes())
-                        _fields.Add(() => At(a, () => WriteFamily(o, family, a, scope)));
+                        fields.Add(() => At(a, () => WriteFamily(o, family, a, scope)));
                     break;
                 default:
                     BuildComponent(o, child, scope, mayExist: child.Parent!.Name.LocalName == "Set");
@@ -90,7 +90,7 @@ sealed class TemplateBuilder
 
     void Override(EngineObject target, XElement e, TemplateScope scope, TemplateScope inside, int depth)
     {
-        if (target is Component c) _fields.Add(() => _writer.Write(c, e, scope, c.Object, "on"));
+        if (target is Component c) fields.Add(() => writer.Write(c, e, scope, c.Object, "on"));
         else BuildObject((SceneObject)target, e, scope, inside, depth + 1);
     }
 
@@ -99,7 +99,7 @@ sealed class TemplateBuilder
         var (word, text) = (a.Name.LocalName, a.Value);
         if (RectShorthand.Knows(word))
         {
-            if (!_rects.TryGetValue(o, out var rect)) _rects[o] = rect = new();
+            if (!rects.TryGetValue(o, out var rect)) rects[o] = rect = new();
             rect.Read(word, text);
             return;
         }
@@ -117,7 +117,7 @@ sealed class TemplateBuilder
                 var dot = word.IndexOf('.');
                 if (dot < 0) throw new FormatException($"an object has no \"{word}\".");
                 // Later, when all components are there.
-                _fields.Add(() => At(a, () => _writer.WriteMember(FindComponent(o, word[..dot]), word[(dot + 1)..], text, scope, o)));
+                fields.Add(() => At(a, () => writer.WriteMember(FindComponent(o, word[..dot]), word[(dot + 1)..], text, scope, o)));
                 break;
         }
     }
@@ -125,7 +125,7 @@ sealed class TemplateBuilder
     void WriteFamily(SceneObject o, Type family, XAttribute a, TemplateScope scope)
     {
         foreach (var member in o.Components.Where(family.IsInstanceOfType))
-            _writer.WriteMember(member, a.Name.LocalName, a.Value, scope, o);
+            writer.WriteMember(member, a.Name.LocalName, a.Value, scope, o);
     }
 
     static Component FindComponent(SceneObject o, string name)
@@ -147,9 +147,9 @@ sealed class TemplateBuilder
         Type? type = null;
         At(e, () => type = TypeNames.Find(name, typeof(Component)) ?? throw new FormatException($"there is no component \"{name}\"."));
         // One that another component brought along is that one; and Set changes what is there.
-        var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !_written.Contains(c)));
+        var component = o.Components.FirstOrDefault(c => c.GetType() == type && (mayExist || !written.Contains(c)));
         component ??= o.Add(type!);
-        _written.Add(component);
+        written.Add(component);
         if (e.Attribute("id") is { } id) At(id, () => scope.AddId(id.Value, component));
 
         var inner = new Dictionary<XElement, Component>();
@@ -160,10 +160,10 @@ sealed class TemplateBuilder
             At(child, () => nested = TypeNames.Find(child.Name.LocalName, typeof(Component)));
             if (nested is not null) inner[child] = BuildComponent(o, child, scope, mayExist);
         }
-        _fields.Add(() =>
+        fields.Add(() =>
         {
             foreach (var nested in inner.Values) FieldWriter.Link(component, nested);
-            _writer.Write(component, e, scope, o, "id", inner);
+            writer.Write(component, e, scope, o, "id", inner);
         });
         return component;
     }

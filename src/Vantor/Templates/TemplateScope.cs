@@ -8,19 +8,19 @@ namespace Vantor.Templates;
 /// </summary>
 sealed class TemplateScope(SceneObject root)
 {
-    readonly Dictionary<string, EngineObject> _ids = [];
-    readonly List<SceneObject> _objects = [root];
-    readonly Dictionary<SceneObject, TemplateScope> _nested = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, EngineObject> ids = [];
+    readonly List<SceneObject> objects = [root];
+    readonly Dictionary<SceneObject, TemplateScope> nested = new(ReferenceEqualityComparer.Instance);
 
     internal void Add(SceneObject o, TemplateScope? inside = null)
     {
-        _objects.Add(o);
-        if (inside is not null) _nested[o] = inside;
+        objects.Add(o);
+        if (inside is not null) nested[o] = inside;
     }
 
     internal void AddId(string id, EngineObject o)
     {
-        if (!_ids.TryAdd(id, o)) throw new FormatException($"the id \"{id}\" is taken already.");
+        if (!ids.TryAdd(id, o)) throw new FormatException($"the id \"{id}\" is taken already.");
     }
 
     /// <summary>Names are looked for near <paramref name="from"/> first, so that repeated parts can use the same ones.</summary>
@@ -29,13 +29,13 @@ sealed class TemplateScope(SceneObject root)
         if (path is "" or ".") return from;
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
-        var found = _ids.TryGetValue(name, out var marked) ? marked : FindNamed(name, from)
+        var found = ids.TryGetValue(name, out var marked) ? marked : FindNamed(name, from)
             ?? throw new FormatException($"there is no \"{name}\" here.");
         if (slash < 0) return found;
 
         var rest = path[(slash + 1)..];
         if (found is not SceneObject o) throw new FormatException($"\"{name}\" has nothing below it.");
-        if (_nested.TryGetValue(o, out var inside)) return inside.Resolve(rest, o);
+        if (nested.TryGetValue(o, out var inside)) return inside.Resolve(rest, o);
         return o.Find(rest) ?? throw new FormatException($"there is no \"{rest}\" below \"{name}\".");
     }
 
@@ -44,7 +44,7 @@ sealed class TemplateScope(SceneObject root)
         for (var around = from; around is not null; around = around.Parent)
         {
             SceneObject? found = null;
-            foreach (var o in _objects)
+            foreach (var o in objects)
             {
                 if (o.Name != name || !o.IsChildOf(around)) continue;
                 if (found is not null) throw new FormatException($"there are several \"{name}\": give the one that is meant an id.");

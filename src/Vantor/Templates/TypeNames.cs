@@ -12,9 +12,9 @@ static class TypeNames
     static readonly Dictionary<string, List<(Module Module, int Token)>> Declared = [];
     /// <summary>Those that somebody has asked for.</summary>
     static readonly Dictionary<string, List<Type>> ByName = [];
-    static volatile bool _hasNewAssemblies = true;
+    static volatile bool hasNewAssemblies = true;
 
-    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
+    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => hasNewAssemblies = true;
 
     /// <summary>Notes only names: loading its thousands of classes would cost the start 40 ms of processor.</summary>
     internal static unsafe void Add(Assembly assembly)
@@ -80,8 +80,8 @@ static class TypeNames
     /// <summary>False when no assembly has come since the last time.</summary>
     static bool AddLoaded()
     {
-        if (!_hasNewAssemblies) return false;
-        _hasNewAssemblies = false;
+        if (!hasNewAssemblies) return false;
+        hasNewAssemblies = false;
         var engine = typeof(TypeNames).Assembly;
         Add(engine);
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())

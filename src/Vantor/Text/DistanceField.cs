@@ -11,14 +11,14 @@ static class DistanceField
 {
     readonly record struct Segment(Vector2 From, Vector2 To);
 
-    [ThreadStatic] static List<Segment>? _segments;
+    [ThreadStatic] static List<Segment>? segments;
 
     /// <summary>
     /// Rows from the bottom up; the outline is in these pixels already, and distances reach as far as <paramref name="range"/>.
     /// </summary>
     public static void Write(SKPath outline, Span<byte> into, int width, int height, float range)
     {
-        var segments = _segments ??= [];
+        var segments = DistanceField.segments ??= [];
         segments.Clear();
         // Overlapping parts would leave edges inside the letter.
         using var simple = outline.Simplify() ?? new SKPath(outline);

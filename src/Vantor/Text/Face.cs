@@ -15,25 +15,25 @@ sealed class Face
 
     static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
 
-    readonly int _texelsPerEm;
-    readonly SKFont _font;
-    readonly Lazy<HarfBuzzSharp.Font> _shaper;
-    readonly Glyph?[] _glyphs;
-    readonly (ushort Glyph, float Advance)[] _latin = new (ushort, float)[0x100];
-    int _atlasVersion;
+    readonly int texelsPerEm;
+    readonly SKFont font;
+    readonly Lazy<HarfBuzzSharp.Font> shaper;
+    readonly Glyph?[] glyphs;
+    readonly (ushort Glyph, float Advance)[] latin = new (ushort, float)[0x100];
+    int atlasVersion;
 
     Face(SKTypeface typeface)
     {
         Typeface = typeface;
-        _shaper = new(OpenForShaping);
-        _texelsPerEm = typeface.GlyphCount > ManyGlyphs ? SignSize : LetterSize;
-        _font = new SKFont(typeface, _texelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
-        _glyphs = new Glyph?[typeface.GlyphCount];
-        _font.GetFontMetrics(out var metrics);
-        Ascent = -metrics.Ascent / _texelsPerEm;
-        Descent = metrics.Descent / _texelsPerEm;
-        CapHeight = metrics.CapHeight > 0 ? metrics.CapHeight / _texelsPerEm : 0.7f;
-        PlaceholderAdvance = _font.MeasureText([_font.GetGlyph(Shaping.SpritePlace)]) / _texelsPerEm;
+        shaper = new(OpenForShaping);
+        texelsPerEm = typeface.GlyphCount > ManyGlyphs ? SignSize : LetterSize;
+        font = new SKFont(typeface, texelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        glyphs = new Glyph?[typeface.GlyphCount];
+        font.GetFontMetrics(out var metrics);
+        Ascent = -metrics.Ascent / texelsPerEm;
+        Descent = metrics.Descent / texelsPerEm;
+        CapHeight = metrics.CapHeight > 0 ? metrics.CapHeight / texelsPerEm : 0.7f;
+        PlaceholderAdvance = font.MeasureText([font.GetGlyph(Shaping.SpritePlace)]) / texelsPerEm;
     }
 
     public static Face Of(SKTypeface typeface) => All.GetValue(typeface, static t => new Face(t));
@@ -47,7 +47,7 @@ sealed class Face
     /// <summary>Of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
-    public HarfBuzzSharp.Font Shaper => _shaper.Value;
+    public HarfBuzzSharp.Font Shaper => shaper.Value;
 
     HarfBuzzSharp.Font OpenForShaping()
     {
@@ -59,40 +59,40 @@ sealed class Face
         return font;
     }
 
-    public bool Has(int codepoint) => _font.ContainsGlyph(codepoint);
+    public bool Has(int codepoint) => font.ContainsGlyph(codepoint);
 
     /// <summary>Draws the character into the atlas.</summary>
-    public void Prepare(int codepoint) => GetGlyph(_font.GetGlyph(codepoint));
+    public void Prepare(int codepoint) => GetGlyph(font.GetGlyph(codepoint));
 
     /// <summary>By how much of an em its strokes grow to look like this weight; signs of many strokes would clog.</summary>
     public float GetThickening(int weight) =>
-        Math.Clamp((weight - Typeface.FontWeight) * 0.00008f, 0, _texelsPerEm == SignSize ? 0.012f : 0.025f);
+        Math.Clamp((weight - Typeface.FontWeight) * 0.00008f, 0, texelsPerEm == SignSize ? 0.012f : 0.025f);
 
     public Glyph GetGlyph(int id)
     {
-        if (_atlasVersion != GlyphAtlas.Version) Array.Clear(_glyphs);
-        _atlasVersion = GlyphAtlas.Version;
-        if ((uint)id >= _glyphs.Length) return Glyph.Empty;
-        return _glyphs[id] ?? Draw(id);
+        if (atlasVersion != GlyphAtlas.Version) Array.Clear(glyphs);
+        atlasVersion = GlyphAtlas.Version;
+        if ((uint)id >= glyphs.Length) return Glyph.Empty;
+        return glyphs[id] ?? Draw(id);
     }
 
     Glyph Draw(int id)
     {
-        using var drawn = _font.GetGlyphPath((ushort)id);
-        if (drawn == null) return _glyphs[id] = Glyph.Empty;
+        using var drawn = font.GetGlyphPath((ushort)id);
+        if (drawn == null) return glyphs[id] = Glyph.Empty;
         drawn.Transform(SKMatrix.CreateScale(1, -1));
-        var glyph = GlyphAtlas.Add(drawn, _texelsPerEm);
-        if (_atlasVersion != GlyphAtlas.Version) Array.Clear(_glyphs); // The atlas began anew for this very glyph.
-        _atlasVersion = GlyphAtlas.Version;
-        return _glyphs[id] = glyph;
+        var glyph = GlyphAtlas.Add(drawn, texelsPerEm);
+        if (atlasVersion != GlyphAtlas.Version) Array.Clear(glyphs); // The atlas began anew for this very glyph.
+        atlasVersion = GlyphAtlas.Version;
+        return glyphs[id] = glyph;
     }
 
     /// <summary>Glyph and advance in ems of a character below U+0100, without shaping; glyph 0 when it isn't there.</summary>
     public (ushort Glyph, float Advance) GetLatin(char c)
     {
-        ref var known = ref _latin[c];
+        ref var known = ref latin[c];
         if (known.Advance != 0) return known;
-        var glyph = _font.GetGlyph(c);
-        return known = (glyph, _font.MeasureText([glyph]) / _texelsPerEm);
+        var glyph = font.GetGlyph(c);
+        return known = (glyph, font.MeasureText([glyph]) / texelsPerEm);
     }
 }

@@ -14,17 +14,17 @@ namespace Vantor.Text;
 /// </summary>
 public sealed class Font : Asset
 {
-    static Font? _placeholder;
+    static Font? placeholder;
 
     /// <summary>Read when a character reaches them: most players never see one of the large ones.</summary>
-    readonly (string Name, Lazy<Font?> Font)[] _fallbacks = [];
+    readonly (string Name, Lazy<Font?> Font)[] fallbacks = [];
 
     static Font()
     {
         Assets.Register<Font>(Decode, "fonts", ".font", ".ttf", ".otf");
         Engine.Resetting += static () =>
         {
-            _placeholder = null;
+            placeholder = null;
             GlobalFallbacks.Clear();
             Language = "en";
         };
@@ -39,7 +39,7 @@ public sealed class Font : Asset
     Font(string name, Face face, Font? bold, string[] fallbackNames)
     {
         (Name, Face, BoldFont) = (name, face, bold);
-        _fallbacks = [.. fallbackNames.Select(static n => (n, new Lazy<Font?>(() => Assets.Load<Font>(n))))];
+        fallbacks = [.. fallbackNames.Select(static n => (n, new Lazy<Font?>(() => Assets.Load<Font>(n))))];
     }
 
     internal Face Face { get; }
@@ -49,7 +49,7 @@ public sealed class Font : Asset
     internal Face GetFace(bool isBold) => isBold && BoldFont is { IsDestroyed: false } bold ? bold.Face : Face;
 
     /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
-    public IEnumerable<Font> Fallbacks => _fallbacks.Select(static f => f.Font.Value).OfType<Font>();
+    public IEnumerable<Font> Fallbacks => fallbacks.Select(static f => f.Font.Value).OfType<Font>();
 
     /// <summary>Asked after a font's own fallbacks.</summary>
     public static IList<Font> GlobalFallbacks { get; } = [];
@@ -79,9 +79,9 @@ public sealed class Font : Asset
     public SKTypeface? FindFallback(int codepoint)
     {
         var suffix = "-" + Language;
-        foreach (var (name, font) in _fallbacks)
+        foreach (var (name, font) in fallbacks)
             if (name.EndsWith(suffix, StringComparison.Ordinal) && Find(font.Value) is { } typeface) return typeface;
-        foreach (var (_, font) in _fallbacks)
+        foreach (var (_, font) in fallbacks)
             if (Find(font.Value) is { } typeface) return typeface;
         foreach (var font in GlobalFallbacks)
             if (Find(font) is { } typeface) return typeface;
@@ -124,11 +124,11 @@ public sealed class Font : Asset
     {
         get
         {
-            if (_placeholder != null) return _placeholder;
+            if (placeholder != null) return placeholder;
             var shipped = Assets.Load<Font>("body");
-            if (shipped != null) return _placeholder = shipped;
+            if (shipped != null) return placeholder = shipped;
             Log.Warning("The text's own font is missing; a font of this machine stands in.");
-            return _placeholder = new("placeholder", SKTypeface.Default);
+            return placeholder = new("placeholder", SKTypeface.Default);
         }
     }
 

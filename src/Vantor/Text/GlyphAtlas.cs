@@ -24,8 +24,8 @@ static class GlyphAtlas
 
     /// <summary>A channel has its page once a glyph lies on it.</summary>
     static readonly byte[]?[] Pages = new byte[Channels][];
-    static Texture? _texture;
-    static int _channel, _x, _y, _rowHeight;
+    static Texture? texture;
+    static int channel, x, y, rowHeight;
 
     /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
     public static int Version { get; private set; } = 1;
@@ -35,20 +35,20 @@ static class GlyphAtlas
     {
         get
         {
-            if (_texture == null) Begin();
-            return _texture!;
+            if (texture == null) Begin();
+            return texture!;
         }
     }
 
-    static void Begin() => _texture = new Texture(Size, Size) { Name = "Glyphs" };
+    static void Begin() => texture = new Texture(Size, Size) { Name = "Glyphs" };
 
     /// <summary>Forgets every glyph.</summary>
     internal static void Forget()
     {
-        if (_texture != null) _texture.Destroy();
-        _texture = null;
+        if (texture != null) texture.Destroy();
+        texture = null;
         Array.Clear(Pages);
-        (_channel, _x, _y, _rowHeight) = (0, 0, 0, 0);
+        (channel, x, y, rowHeight) = (0, 0, 0, 0);
         Version++;
         BeganAnew?.Invoke();
     }
@@ -56,49 +56,52 @@ static class GlyphAtlas
     /// <summary>The outline is given in pixels, this many to the em, with y upwards.</summary>
     public static Glyph Add(SKPath outline, int texelsPerEm)
     {
-        if (_texture == null) Begin();
+        if (texture == null) Begin();
         var range = texelsPerEm * Range;
         var bounds = outline.TightBounds;
         int left = (int)MathF.Floor(bounds.Left - range), bottom = (int)MathF.Floor(bounds.Top - range);
         int width = (int)MathF.Ceiling(bounds.Right + range) - left, height = (int)MathF.Ceiling(bounds.Bottom + range) - bottom;
         if (bounds.IsEmpty || width > Size || height > Size) return Glyph.Empty;
 
-        outline.Offset(-left, -bottom);
-        var distances = new byte[width * height];
-        DistanceField.Write(outline, distances, width, height, range);
         var (x, y) = FindPlace(width, height);
-        Store(distances, x, y, width, height);
+        if (!Drawing.IsUnseen)
+        {
+            outline.Offset(-left, -bottom);
+            var distances = new byte[width * height];
+            DistanceField.Write(outline, distances, width, height, range);
+            Store(distances, x, y, width, height);
+        }
         return new(new Vector4(x, y, x + width, y + height) / Size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
-            texelsPerEm, _channel);
+            texelsPerEm, channel);
     }
 
     static (int X, int Y) FindPlace(int width, int height)
     {
-        if (_x + width > Size) (_x, _y, _rowHeight) = (0, _y + _rowHeight + 1, 0);
-        if (_y + height > Size) (_x, _y, _rowHeight, _channel) = (0, 0, 0, _channel + 1);
-        if (_channel == Channels)
+        if (x + width > Size) (x, y, rowHeight) = (0, y + rowHeight + 1, 0);
+        if (y + height > Size) (x, y, rowHeight, channel) = (0, 0, 0, channel + 1);
+        if (channel == Channels)
         {
             Size = FullSize;
             Forget();
             Begin();
         }
-        var place = (_x, _y);
-        _x += width + 1;
-        _rowHeight = Math.Max(_rowHeight, height);
+        var place = (x, y);
+        x += width + 1;
+        rowHeight = Math.Max(rowHeight, height);
         return place;
     }
 
     static void Store(byte[] distances, int x, int y, int width, int height)
     {
-        var page = Pages[_channel] ??= new byte[Size * Size];
+        var page = Pages[GlyphAtlas.channel] ??= new byte[Size * Size];
         for (var row = 0; row < height; row++) distances.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * Size + x));
         var upload = new byte[width * height * Channels];
-        for (var channel = 0; channel <= _channel; channel++)
+        for (var channel = 0; channel <= GlyphAtlas.channel; channel++)
             for (var row = 0; row < height; row++)
             {
                 var pixels = Pages[channel].AsSpan((y + row) * Size + x, width);
                 for (var i = 0; i < width; i++) upload[(row * width + i) * Channels + channel] = pixels[i];
             }
-        _texture!.SetPixels(x, y, width, height, upload);
+        texture!.SetPixels(x, y, width, height, upload);
     }
 }

@@ -10,7 +10,7 @@ namespace Vantor.Text;
 static class PlainText
 {
     static readonly Feature[] NoFeatures = [];
-    [ThreadStatic] static Buffer? _buffer;
+    [ThreadStatic] static Buffer? buffer;
 
     /// <summary>Latin, Greek and Cyrillic letters with their usual signs.</summary>
     public static bool Is(ReadOnlySpan<char> text)
@@ -40,7 +40,7 @@ static class PlainText
     /// <summary>The glyphs, valid until the next call, with distances in <see cref="Face.ShapingScale"/> parts of an em.</summary>
     public static void Shape(ReadOnlySpan<char> text, Face face, out ReadOnlySpan<GlyphInfo> glyphs, out ReadOnlySpan<GlyphPosition> places)
     {
-        var buffer = _buffer ??= new();
+        var buffer = PlainText.buffer ??= new();
         buffer.ClearContents();
         buffer.AddUtf16(text);
         buffer.Direction = Direction.LeftToRight;

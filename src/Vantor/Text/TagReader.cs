@@ -13,9 +13,9 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
     public const float SpriteHeight = 1.1f;
     const int MaxDepth = 100;
 
-    readonly List<(string Tag, TextRun Before)> _open = [];
-    readonly float _baseSize = run.FontSize;
-    TextRun _run = run;
+    readonly List<(string Tag, TextRun Before)> open = [];
+    readonly float baseSize = run.FontSize;
+    TextRun run = run;
 
     public void Read(ReadOnlySpan<char> text)
     {
@@ -26,13 +26,13 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
             if (length < 0) break;
             if (!ReadTag(text.Slice(start + 1, length - 1), text[..start]))
             {
-                into.AddText(text[..(start + 1)], _run);
+                into.AddText(text[..(start + 1)], this.run);
                 text = text[(start + 1)..];
                 continue;
             }
             text = text[(start + length + 1)..];
         }
-        if (text.Length > 0) into.AddText(text, _run);
+        if (text.Length > 0) into.AddText(text, this.run);
     }
 
     /// <summary>Adds the text before a tag, then follows the tag. False when it isn't one.</summary>
@@ -46,11 +46,11 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
 
         if (isEnd)
         {
-            var open = _open.FindLastIndex(o => o.Tag == name);
+            var open = this.open.FindLastIndex(o => o.Tag == name);
             if (open < 0) return false;
             Add(before);
-            _run = _open[open].Before;
-            _open.RemoveRange(open, _open.Count - open);
+            this.run = this.open[open].Before;
+            this.open.RemoveRange(open, this.open.Count - open);
             return true;
         }
         if (name == "br")
@@ -65,46 +65,46 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
             var sprite = TextTags.FindSprite(value[(value.LastIndexOf('=') + 1)..].Trim('"'));
             if (sprite == null) return false;
             Add(before);
-            var width = _run.FontSize * SpriteHeight * sprite.Area.Width / sprite.Area.Height;
+            var width = this.run.FontSize * SpriteHeight * sprite.Area.Width / sprite.Area.Height;
             into.AddText(
                 [Shaping.SpritePlace],
-                _run with { Sprite = sprite, LetterSpacing = width - (_run.StandIn ?? _run.Face).PlaceholderAdvance * _run.FontSize });
+                this.run with { Sprite = sprite, LetterSpacing = width - (this.run.StandIn ?? this.run.Face).PlaceholderAdvance * this.run.FontSize });
             return true;
         }
-        if (_open.Count >= MaxDepth) return false;
+        if (this.open.Count >= MaxDepth) return false;
         if (name == "style")
         {
             if (!TextTags.Styles.TryGetValue(value, out var tags)) tags = "";
             Add(before);
-            _open.Add((name, _run));
-            var depth = _open.Count;
+            this.open.Add((name, this.run));
+            var depth = this.open.Count;
             Read(tags);
             // What the style opened closes with it.
-            _open.RemoveRange(depth, _open.Count - depth);
+            this.open.RemoveRange(depth, this.open.Count - depth);
             return true;
         }
 
         var next = name switch
         {
-            "b" => _run with { Bold = true },
-            "i" => _run with { Italic = true },
-            "color" => FindColor(value) is { } color ? _run with { Color = color } : null,
+            "b" => this.run with { Bold = true },
+            "i" => this.run with { Italic = true },
+            "color" => FindColor(value) is { } color ? this.run with { Color = color } : null,
             "size" =>
                 FindSize(value) is { } size
-                    ? _run with { FontSize = size, LetterSpacing = _run.LetterSpacing * size / _run.FontSize } : null,
-            "link" => _run with { Link = value },
+                    ? this.run with { FontSize = size, LetterSpacing = this.run.LetterSpacing * size / this.run.FontSize } : null,
+            "link" => this.run with { Link = value },
             _ => null,
         };
         if (next == null) return false;
         Add(before);
-        _open.Add((name, _run));
-        _run = next;
+        this.open.Add((name, this.run));
+        this.run = next;
         return true;
     }
 
     readonly void Add(ReadOnlySpan<char> text)
     {
-        if (text.Length > 0) into.AddText(text, _run);
+        if (text.Length > 0) into.AddText(text, this.run);
     }
 
     static Color? FindColor(string value) =>
@@ -115,7 +115,7 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
     {
         var percent = value.EndsWith('%');
         if (!float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var number)) return null;
-        var size = percent ? _baseSize * number / 100 : (value[0] is '+' or '-' ? _baseSize : 0) + number * scale;
+        var size = percent ? baseSize * number / 100 : (value[0] is '+' or '-' ? baseSize : 0) + number * scale;
         return size > 0 ? size : null;
     }
 }

@@ -23,14 +23,14 @@ sealed class TextLayout
     readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width = 0, int End = 0);
 
     // Room for any number: a score that gets longer mustn't allocate.
-    readonly List<PlacedGlyph> _glyphs = new(16);
-    readonly List<Line> _lines = new(1);
-    bool _breaksWords;
+    readonly List<PlacedGlyph> glyphs = new(16);
+    readonly List<Line> lines = new(1);
+    bool breaksWords;
 
     public List<PlacedSprite> Sprites { get; } = [];
     public List<Link> Links { get; } = [];
     public Vector2 Size { get; private set; }
-    public int LineCount => _lines.Count;
+    public int LineCount => lines.Count;
     public bool IsTruncated { get; private set; }
     /// <summary>The font size in the end, after fitting.</summary>
     public float FontSize { get; private set; }
@@ -59,15 +59,15 @@ sealed class TextLayout
         Build(text, style, box, low / largest);
     }
 
-    bool Fits(in TextBox box) => Size.X <= box.Width + 0.01f && Size.Y <= box.Height + 0.01f && !_breaksWords;
+    bool Fits(in TextBox box) => Size.X <= box.Width + 0.01f && Size.Y <= box.Height + 0.01f && !breaksWords;
 
     public void Build(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, float scale = 1)
     {
-        _glyphs.Clear();
-        _lines.Clear();
+        glyphs.Clear();
+        lines.Clear();
         Sprites.Clear();
         Links.Clear();
-        (IsTruncated, _breaksWords, FontSize) = (false, false, style.Size);
+        (IsTruncated, breaksWords, FontSize) = (false, false, style.Size);
         var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
         if (text.Length == 0)
         {
@@ -131,10 +131,10 @@ sealed class TextLayout
             {
                 if (character > 0 && text[character - 1] != ' ') lineEnd = x;
                 x += places[i].XAdvance * unit + spacing;
-                (nextStart, firstOfWord) = (x, _glyphs.Count);
+                (nextStart, firstOfWord) = (x, this.glyphs.Count);
                 continue;
             }
-            _glyphs.Add(new(
+            this.glyphs.Add(new(
                 face, (ushort)glyphs[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size, null,
                 thicken, style.Italic, character));
             x += places[i].XAdvance * unit;
@@ -142,28 +142,28 @@ sealed class TextLayout
             var endsWord = i == glyphs.Length - 1 || text[(int)glyphs[i + 1].Cluster] == ' ';
             if (!endsWord || x - lineStart <= maxWidth.GetValueOrDefault(float.MaxValue)) continue;
 
-            if (!box.Wrap || nextStart == lineStart || _lines.Count == 0 && !PlainText.BreaksAtSpaces(text)) return GiveUp();
+            if (!box.Wrap || nextStart == lineStart || lines.Count == 0 && !PlainText.BreaksAtSpaces(text)) return GiveUp();
             EndLine(lineEnd - lineStart, firstOfWord);
-            foreach (ref var glyph in CollectionsMarshal.AsSpan(_glyphs)[firstOfWord..])
+            foreach (ref var glyph in CollectionsMarshal.AsSpan(this.glyphs)[firstOfWord..])
                 glyph = glyph with { At = glyph.At with { X = glyph.At.X - (nextStart - lineStart) } };
             lineStart = nextStart;
             if (x - lineStart > maxWidth) return GiveUp();
         }
-        EndLine(x - lineStart, _glyphs.Count);
-        if (_lines.Count > maxLines) return GiveUp();
+        EndLine(x - lineStart, this.glyphs.Count);
+        if (lines.Count > maxLines) return GiveUp();
         Align(style, box, widest);
         return true;
 
         void EndLine(float width, int end)
         {
             widest = Math.Max(widest, width);
-            _lines.Add(new(0, 0, face.Ascent * FontSize, face.Descent * FontSize, width, end));
+            lines.Add(new(0, 0, face.Ascent * FontSize, face.Descent * FontSize, width, end));
         }
 
         bool GiveUp()
         {
-            _glyphs.Clear();
-            _lines.Clear();
+            this.glyphs.Clear();
+            lines.Clear();
             return false;
         }
     }
@@ -171,10 +171,10 @@ sealed class TextLayout
     /// <summary>Puts the lines of a plain text under each other.</summary>
     void Align(in TextStyle style, in TextBox box, float widest)
     {
-        var glyphs = CollectionsMarshal.AsSpan(_glyphs);
+        var glyphs = CollectionsMarshal.AsSpan(this.glyphs);
         var room = float.IsFinite(box.Width) ? box.Width : widest;
         var (top, first) = (0f, 0);
-        foreach (ref var line in CollectionsMarshal.AsSpan(_lines))
+        foreach (ref var line in CollectionsMarshal.AsSpan(lines))
         {
             line = line with { Left = Start(box.Align, room, line.Width), BaseLine = top - line.Ascent };
             foreach (ref var glyph in glyphs[first..line.End]) glyph = glyph with { At = glyph.At + new Vector2(line.Left, line.BaseLine) };
@@ -215,10 +215,10 @@ sealed class TextLayout
             var left = Start(box.Align, room, line.Width);
             var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1
                 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
-            _lines.Add(new(left, top - ascent, ascent, descent));
-            TakeLine(line, _lines[^1], stretch);
+            this.lines.Add(new(left, top - ascent, ascent, descent));
+            TakeLine(line, this.lines[^1], stretch);
             top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
-            if (i > 0) _breaksWords |= IsWithinWord(block, line.Start);
+            if (i > 0) breaksWords |= IsWithinWord(block, line.Start);
         }
         (Size, IsTruncated) = (new(widest, -top), block.Truncated);
     }
@@ -253,7 +253,7 @@ sealed class TextLayout
                 // Line breaks and other invisible signs would show the box of a missing letter.
                 if (run.Glyphs[i] == 0 && codepoint < 0x10000 && (char.IsControl((char)codepoint) || char.IsWhiteSpace((char)codepoint)
                     || char.GetUnicodeCategory((char)codepoint) == UnicodeCategory.Format)) continue;
-                _glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
+                glyphs.Add(new(face, run.Glyphs[i], new(at.X + place.Left + shift, place.BaseLine - (at.Y - line.YCoord - line.BaseLine)),
                     look.FontSize, look.Color, thicken, look.Italic, character));
                 if (codepoint == ' ') shift += stretch;
             }
@@ -299,10 +299,10 @@ sealed class TextLayout
         for (var i = 0; i < text.Length; i++)
         {
             var (glyph, advance) = face.GetLatin(text[i]);
-            _glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
+            glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
             at.X += (advance + style.CharacterSpacing) * style.Size;
         }
-        _lines.Add(
+        lines.Add(
             new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
         Size = new(x, (face.Ascent + face.Descent) * style.Size);
         return true;
@@ -322,7 +322,7 @@ sealed class TextLayout
         Build("", style, box);
         var block = Shape(text, font, style, box, 1);
         var caret = block.GetCaretInfo(new(block.CharacterToCodePointIndex(Math.Clamp(index, 0, text.Length))));
-        var line = _lines[Math.Clamp(caret.LineIndex, 0, _lines.Count - 1)];
+        var line = lines[Math.Clamp(caret.LineIndex, 0, lines.Count - 1)];
         return new(caret.CaretXCoord + line.Left, line.BaseLine - line.Descent, 0, line.Ascent + line.Descent);
     }
 
@@ -332,9 +332,9 @@ sealed class TextLayout
         if (text.Length == 0) return 0;
         Build("", style, box);
         var block = Shape(text, style.Font is { IsDestroyed: false } given ? given : Font.Placeholder, style, box, 1);
-        var i = _lines.FindIndex(l => at.Y >= l.BaseLine - l.Descent);
-        if (i < 0) i = _lines.Count - 1;
-        var hit = block.HitTestLine(i, at.X - _lines[i].Left);
+        var i = lines.FindIndex(l => at.Y >= l.BaseLine - l.Descent);
+        if (i < 0) i = lines.Count - 1;
+        var hit = block.HitTestLine(i, at.X - lines[i].Left);
         return block.CodePointToCharacterIndex(Math.Max(hit.ClosestCodePointIndex, 0));
     }
 
@@ -356,7 +356,7 @@ sealed class TextLayout
         VertexList vertices, IndexList indices, Vector2 topLeft, int visibleCharacters, Color color, bool isFace, float thicken,
         float softness)
     {
-        foreach (ref readonly var g in CollectionsMarshal.AsSpan(_glyphs))
+        foreach (ref readonly var g in CollectionsMarshal.AsSpan(glyphs))
         {
             if (g.Character >= visibleCharacters) continue;
             var glyph = g.Face.GetGlyph(g.Id);

@@ -5,9 +5,9 @@ namespace Vantor.Text;
 /// <summary>What text is drawn with unless it has a material of its own. Fonts share it.</summary>
 public static class TextMaterial
 {
-    static Material? _default;
+    static Material? usual;
 
-    static TextMaterial() => Engine.Resetting += static () => _default = null;
+    static TextMaterial() => Engine.Resetting += static () => usual = null;
 
-    public static Material Default => _default != null ? _default : _default = new(Assets.Load<Shader>("text")) { Name = "Text" };
+    public static Material Default => usual != null ? usual : usual = new(Assets.Load<Shader>("text")) { Name = "Text" };
 }

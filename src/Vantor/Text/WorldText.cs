@@ -5,17 +5,17 @@ namespace Vantor.Text;
 /// <summary>Text that stands in the scene, seen by cameras: beside its object, around it or before it, as aligned.</summary>
 public sealed class WorldText : Renderer
 {
-    readonly TextLayout _layout = new();
-    readonly Mesh _mesh = new();
-    readonly TextBuffer _text = new();
-    int _atlasVersion;
+    readonly TextLayout layout = new();
+    readonly Mesh mesh = new();
+    readonly TextBuffer text = new();
+    int atlasVersion;
 
-    [Authored] public string Text { get => _text.Value; set => SetText(value); }
+    [Authored] public string Text { get => text.Value; set => SetText(value); }
 
     /// <summary>Numbers allocate nothing.</summary>
     public void SetText(ReadOnlySpan<char> text)
     {
-        if (_text.Set(text)) _atlasVersion = 0;
+        if (this.text.Set(text)) atlasVersion = 0;
     }
 
     [Authored] public Font? Font { get; set => Change(ref field, value); }
@@ -42,27 +42,27 @@ public sealed class WorldText : Renderer
     void Change<T>(ref T field, T value)
     {
         field = value;
-        _atlasVersion = 0;
+        atlasVersion = 0;
     }
 
     Mesh GetMesh()
     {
-        if (_atlasVersion == GlyphAtlas.Version) return _mesh;
+        if (atlasVersion == GlyphAtlas.Version) return mesh;
         var font = Font != null ? Font : Text.Length > 0 ? Font.Placeholder : null;
-        _mesh.Clear();
+        mesh.Clear();
         if (font != null)
         {
             var style = new TextStyle(font, Size / font.Face.CapHeight, Color)
             {
                 OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth,
             };
-            _layout.Build(_text.Span, style, new(float.PositiveInfinity, float.PositiveInfinity, Align, Tags: true));
-            var left = Align switch { TextAlign.Center => -_layout.Size.X / 2, TextAlign.Right => -_layout.Size.X, _ => 0 };
-            _layout.Write(_mesh.Vertices, _mesh.Indices, new(left, _layout.Size.Y / 2), style);
+            layout.Build(text.Span, style, new(float.PositiveInfinity, float.PositiveInfinity, Align, Tags: true));
+            var left = Align switch { TextAlign.Center => -layout.Size.X / 2, TextAlign.Right => -layout.Size.X, _ => 0 };
+            layout.Write(mesh.Vertices, mesh.Indices, new(left, layout.Size.Y / 2), style);
         }
-        _mesh.Apply();
-        _mesh.RecalculateBounds();
-        _atlasVersion = GlyphAtlas.Version;
-        return _mesh;
+        mesh.Apply();
+        mesh.RecalculateBounds();
+        atlasVersion = GlyphAtlas.Version;
+        return mesh;
     }
 }

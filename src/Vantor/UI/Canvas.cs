@@ -10,20 +10,20 @@ public sealed class Canvas : Component
     /// <summary>Enabled canvases that draw for themselves: outermost ones, and those with an order of their own.</summary>
     internal static readonly List<Canvas> Drawn = [];
 
-    CanvasRenderer? _renderer;
-    CanvasScaler? _scaler;
-    CanvasMode _mode;
-    bool _overridesOrder;
+    CanvasRenderer? renderer;
+    CanvasScaler? scaler;
+    CanvasMode mode;
+    bool overridesOrder;
 
     [Authored]
     public CanvasMode Mode
     {
-        get => _mode;
+        get => mode;
         set
         {
             // Copies get their fields before their parent, and a nested canvas must not take itself for an outermost one.
-            if (_mode == value) return;
-            _mode = value;
+            if (mode == value) return;
+            mode = value;
             Fit();
         }
     }
@@ -37,12 +37,12 @@ public sealed class Canvas : Component
     [Authored]
     public bool OverridesOrder
     {
-        get => _overridesOrder;
+        get => overridesOrder;
         set
         {
-            if (_overridesOrder == value) return;
-            _overridesOrder = value;
-            if (_renderer == null && !IsActiveAndEnabled) return;
+            if (overridesOrder == value) return;
+            overridesOrder = value;
+            if (renderer == null && !IsActiveAndEnabled) return;
             OnDisabled();
             OnEnabled();
         }
@@ -59,14 +59,14 @@ public sealed class Canvas : Component
     }
 
     /// <summary>Pixels per local unit.</summary>
-    public float ScaleFactor => Root._scale;
-    float _scale = 1;
+    public float ScaleFactor => Root.scale;
+    float scale = 1;
 
     /// <summary>Builds layouts and meshes that wait for the end of the frame now.</summary>
     public static void ForceUpdate() => Layouts.Update();
 
     /// <summary>Null while another canvas draws this one's part.</summary>
-    public CanvasRenderer? Renderer => _renderer;
+    public CanvasRenderer? Renderer => renderer;
     internal Camera? ViewingCamera => Mode == CanvasMode.Overlay ? null : Camera ? Camera : Graphics.Camera.Main;
 
     internal static Canvas? Above(Component from)
@@ -80,9 +80,9 @@ public sealed class Canvas : Component
     {
         for (var o = at; o; o = o.Parent)
         {
-            if (o.Get<Canvas>() is { } canvas && canvas && canvas._renderer != null)
+            if (o.Get<Canvas>() is { } canvas && canvas && canvas.renderer != null)
             {
-                canvas._renderer.OrderChanged = true;
+                canvas.renderer.OrderChanged = true;
                 return;
             }
         }
@@ -98,22 +98,22 @@ public sealed class Canvas : Component
     protected override void OnEnabled()
     {
         var above = Above(this);
-        if (!above || _overridesOrder)
+        if (!above || overridesOrder)
         {
-            _renderer = new(this);
+            renderer = new(this);
             Drawn.Add(this);
-            Drawing.Add(_renderer);
+            Drawing.Add(renderer);
         }
         if (above) MarkOrder(above.Object);
     }
 
     protected override void OnDisabled()
     {
-        if (_renderer != null)
+        if (renderer != null)
         {
-            Drawing.Remove(_renderer);
+            Drawing.Remove(renderer);
             Drawn.Remove(this);
-            _renderer = null;
+            renderer = null;
         }
         if (Above(this) is { } above && above) MarkOrder(above.Object);
     }
@@ -132,22 +132,22 @@ public sealed class Canvas : Component
         if (!Object || !Object.Rect || Mode == CanvasMode.World || Above(this)) return;
         var camera = ViewingCamera;
         var pixels = camera ? camera.PixelRect.Size : new Vector2(Display.Width, Display.Height);
-        if (!_scaler) _scaler = Get<CanvasScaler>();
-        _scale = _scaler && _scaler.Enabled ? _scaler.GetScale(pixels) : 1;
+        if (!scaler) scaler = Get<CanvasScaler>();
+        scale = scaler && scaler.Enabled ? scaler.GetScale(pixels) : 1;
 
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = Vector2.Zero;
         rect.Pivot = new(0.5f);
-        if (!camera) Stand(new(pixels / 2, 0), Quaternion.Identity, _scale);
+        if (!camera) Stand(new(pixels / 2, 0), Quaternion.Identity, scale);
         else
         {
             var height = camera.Orthographic
                 ? 2 * camera.OrthographicSize : 2 * PlaneDistance * MathF.Tan(camera.FieldOfView * MathF.PI / 360);
             var eye = camera.Object;
-            Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, _scale * height / pixels.Y);
+            Stand(eye.Position + eye.Forward * PlaneDistance, eye.Rotation, scale * height / pixels.Y);
         }
         // Last: whatever hears of it may place itself in the world.
-        rect.SizeDelta = pixels / _scale;
+        rect.SizeDelta = pixels / scale;
     }
 
     void Stand(Vector3 position, Quaternion rotation, float scale)

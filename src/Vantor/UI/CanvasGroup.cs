@@ -5,8 +5,8 @@ public sealed class CanvasGroup : Component
 {
     static readonly List<Control> Below = [];
 
-    float _alpha = 1;
-    bool _interactable = true, _ignoresParents;
+    float alpha = 1;
+    bool interactable = true, ignoresParents;
 
     /// <summary>Counts changes of any group's alpha, for canvases to notice.</summary>
     internal static int AlphaChanges { get; private set; }
@@ -14,19 +14,19 @@ public sealed class CanvasGroup : Component
     [Authored]
     public float Alpha
     {
-        get => _alpha;
+        get => alpha;
         set
         {
             value = Math.Clamp(value, 0, 1);
-            if (_alpha == value) return;
-            _alpha = value;
+            if (alpha == value) return;
+            alpha = value;
             AlphaChanges++;
         }
     }
 
-    [Authored] public bool Interactable { get => _interactable; set { if (_interactable != value) { _interactable = value; TellControls(); } } }
+    [Authored] public bool Interactable { get => interactable; set { if (interactable != value) { interactable = value; TellControls(); } } }
     [Authored] public bool BlocksTouches { get; set; } = true;
-    [Authored] public bool IgnoresParents { get => _ignoresParents; set { if (_ignoresParents != value) { _ignoresParents = value; AlphaChanges++; TellControls(); } } }
+    [Authored] public bool IgnoresParents { get => ignoresParents; set { if (ignoresParents != value) { ignoresParents = value; AlphaChanges++; TellControls(); } } }
 
     protected override void OnEnabled() => Changed();
     protected override void OnDisabled() => Changed();
@@ -34,7 +34,7 @@ public sealed class CanvasGroup : Component
     void Changed()
     {
         AlphaChanges++;
-        if (!_interactable) TellControls();
+        if (!interactable) TellControls();
     }
 
     void TellControls()
@@ -56,21 +56,21 @@ public sealed class CanvasGroup : Component
         return null;
     }
 
-    CanvasGroup? Above => _ignoresParents ? null : At(Object.Parent);
+    CanvasGroup? Above => ignoresParents ? null : At(Object.Parent);
 
     internal float TotalAlpha
     {
         get
         {
-            var alpha = _alpha;
-            for (var g = Above; g && alpha > 0; g = g.Above) alpha *= g._alpha;
+            var alpha = this.alpha;
+            for (var g = Above; g && alpha > 0; g = g.Above) alpha *= g.alpha;
             return alpha;
         }
     }
 
     internal static bool LetsInteract(SceneObject at)
     {
-        for (var g = At(at); g; g = g.Above) if (!g._interactable) return false;
+        for (var g = At(at); g; g = g.Above) if (!g.interactable) return false;
         return true;
     }
 

@@ -29,9 +29,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         public long Parts, Content;
     }
 
-    readonly List<Entry> _entries = [];
-    readonly List<Run> _runs = [];
-    int _runCount, _alphaChanges = -1;
+    readonly List<Entry> entries = [];
+    readonly List<Run> runs = [];
+    int runCount, alphaChanges = -1;
 
     internal readonly List<Graphic> WaitingMeshes = [];
     internal bool OrderChanged = true, RunsChanged, ColorsChanged;
@@ -40,11 +40,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// Objects that moved with nothing below them; if anything else moved, all are placed anew. It has room from the start: on some
     /// canvases something moves first in the middle of a play.
     /// </summary>
-    readonly List<UIRect> _moved = new(16);
-    bool _allMoved;
+    readonly List<UIRect> moved = new(16);
+    bool allMoved;
     // Siblings follow each other: their parent's placement is found once.
-    SceneObject? _parent, _frame;
-    Matrix4x4 _parentPlacement;
+    SceneObject? parent, frame;
+    Matrix4x4 parentPlacement;
 
     public Camera? Camera => canvas.Root.ViewingCamera;
     public int Order => canvas.Order;
@@ -59,9 +59,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         RectMask? clip = null;
         Rect? clipArea = null;
-        for (var i = 0; i < _runCount; i++)
+        for (var i = 0; i < runCount; i++)
         {
-            var run = _runs[i];
+            var run = runs[i];
             if (run.Mesh.Indices.Count == 0) continue;
             if (!ReferenceEquals(run.Look.Clip, clip))
             {
@@ -85,20 +85,20 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         _ => look.MaskDepth == 0 ? null : new(look.MaskDepth, 255, 0, StencilTest.Equal, StencilAction.Keep),
     };
 
-    bool HasMoved => _allMoved || _moved.Count > 0;
+    bool HasMoved => allMoved || moved.Count > 0;
 
     internal void Move(UIRect rect)
     {
-        if (_allMoved) return;
-        if (rect.Object.Children.Count > 0 || _moved.Count > _entries.Count / 2) _allMoved = true;
-        else if (rect.Drawn) _moved.Add(rect);
+        if (allMoved) return;
+        if (rect.Object.Children.Count > 0 || moved.Count > entries.Count / 2) allMoved = true;
+        else if (rect.Drawn) moved.Add(rect);
     }
 
     internal void Update()
     {
         PopulatedMeshes = CopiedRuns = 0;
         var changed = OrderChanged || RunsChanged || ColorsChanged || HasMoved || WaitingMeshes.Count > 0
-            || _alphaChanges != CanvasGroup.AlphaChanges;
+            || alphaChanges != CanvasGroup.AlphaChanges;
         if (!changed) return;
 
         if (OrderChanged) Walk();
@@ -114,11 +114,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
         WaitingMeshes.Clear();
         if (HasMoved || OrderChanged) Place();
-        if (_alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
+        if (alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
         if (RunsChanged || OrderChanged) Part();
-        for (var i = 0; i < _runCount; i++) Copy(_runs[i]);
+        for (var i = 0; i < runCount; i++) Copy(runs[i]);
         OrderChanged = RunsChanged = ColorsChanged = false;
-        _alphaChanges = CanvasGroup.AlphaChanges;
+        alphaChanges = CanvasGroup.AlphaChanges;
     }
 
     /// <summary>
@@ -132,16 +132,16 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     void RenewMeshes()
     {
-        foreach (var run in _runs) (run.Mesh, run.Parts) = (new(), 0);
+        foreach (var run in runs) (run.Mesh, run.Parts) = (new(), 0);
         RunsChanged = true;
     }
 
     void Walk()
     {
-        _entries.Clear();
+        entries.Clear();
         Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
         // The most that Move adds, which may happen in the middle of a play.
-        _moved.EnsureCapacity(_entries.Count / 2 + 1);
+        moved.EnsureCapacity(entries.Count / 2 + 1);
     }
 
     void Walk(SceneObject o, SceneObject frame, RectMask? clip, CanvasGroup? group, byte depth)
@@ -177,8 +177,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             graphic.Renderer = this;
             graphic.Frame = frame;
             if (graphic.MeshWaits) WaitingMeshes.Add(graphic);
-            if (!mask || mask.ShowGraphic) _entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
-            if (mask) _entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
+            if (!mask || mask.ShowGraphic) entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
+            if (mask) entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
         }
         else mask = null;
         var outerClip = clip;
@@ -190,21 +190,21 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         var children = o.Children;
         var childDepth = mask ? (byte)(depth + 1) : depth;
         for (var i = 0; i < children.Count; i++) Walk(children[i], frame, clip, group, childDepth);
-        if (mask) _entries.Add(new(graphic!, Role.MaskEnd, depth, frame, outerClip, group));
+        if (mask) entries.Add(new(graphic!, Role.MaskEnd, depth, frame, outerClip, group));
     }
 
     /// <summary>Finds where each graphic that moved stands within its frame.</summary>
     void Place()
     {
-        if (_allMoved || OrderChanged)
+        if (allMoved || OrderChanged)
         {
-            foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+            foreach (ref var entry in CollectionsMarshal.AsSpan(entries))
                 if (entry.Role != Role.MaskEnd) Place(entry.Graphic);
         }
-        else foreach (var rect in _moved) Place(rect.Drawn!);
-        _moved.Clear();
-        _allMoved = false;
-        (_parent, _frame) = (null, null);
+        else foreach (var rect in moved) Place(rect.Drawn!);
+        moved.Clear();
+        allMoved = false;
+        (parent, frame) = (null, null);
     }
 
     void Place(Graphic graphic)
@@ -213,13 +213,13 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         var placement = Matrix4x4.Identity;
         if (!ReferenceEquals(o, graphic.Frame))
         {
-            if (!ReferenceEquals(o.Parent, _parent) || !ReferenceEquals(graphic.Frame, _frame))
+            if (!ReferenceEquals(o.Parent, parent) || !ReferenceEquals(graphic.Frame, frame))
             {
-                (_parent, _frame) = (o.Parent, graphic.Frame);
-                _parentPlacement = Matrix4x4.Identity;
-                for (var above = _parent!; !ReferenceEquals(above, _frame); above = above.Parent!) _parentPlacement *= GetLocalMatrix(above);
+                (parent, frame) = (o.Parent, graphic.Frame);
+                parentPlacement = Matrix4x4.Identity;
+                for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!) parentPlacement *= GetLocalMatrix(above);
             }
-            placement = GetLocalMatrix(o) * _parentPlacement;
+            placement = GetLocalMatrix(o) * parentPlacement;
         }
         if (placement == graphic.Placement) return;
         graphic.Placement = placement;
@@ -238,7 +238,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         CanvasGroup? group = null;
         var alpha = 1f;
-        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        foreach (ref var entry in CollectionsMarshal.AsSpan(entries))
         {
             if (!ReferenceEquals(entry.Group, group))
             {
@@ -259,11 +259,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Parts the entries into runs that are drawn with one call each.</summary>
     void Part()
     {
-        _runCount = 0;
+        runCount = 0;
         Run? run = null;
-        for (var i = 0; i < _entries.Count; i++)
+        for (var i = 0; i < entries.Count; i++)
         {
-            var entry = _entries[i];
+            var entry = entries[i];
             var graphic = entry.Graphic;
             graphic.DrawnTexture = graphic.MainTexture;
             if (!IsEmpty(entry))
@@ -274,8 +274,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
                     && ReferenceEquals(run.Material, material) && ReferenceEquals(run.Texture, graphic.DrawnTexture);
                 if (!joins)
                 {
-                    if (_runCount == _runs.Count) _runs.Add(new());
-                    run = _runs[_runCount++];
+                    if (runCount == runs.Count) runs.Add(new());
+                    run = runs[runCount++];
                     (run.Look, run.Material, run.Texture, run.First) = (entry, material, graphic.DrawnTexture, i);
                 }
             }
@@ -283,14 +283,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         }
         // Runs are kept for the next screen, but neither the pictures of the last one nor what their meshes held: that may change
         // meanwhile.
-        for (var i = _runCount; i < _runs.Count && _runs[i].Material != null!; i++)
-            (_runs[i].Look, _runs[i].Material, _runs[i].Texture, _runs[i].Parts) = (default, null!, null, 0);
+        for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
+            (runs[i].Look, runs[i].Material, runs[i].Texture, runs[i].Parts) = (default, null!, null, 0);
     }
 
     /// <summary>Puts the meshes of a run together, as far as anything in it changed.</summary>
     void Copy(Run run)
     {
-        var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
+        var entries = CollectionsMarshal.AsSpan(this.entries).Slice(run.First, run.Count);
         long parts = (int)run.Look.Role, content = 0;
         int vertices = 0, indices = 0;
         foreach (ref var entry in entries)
@@ -352,11 +352,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         SceneObject? frame = null;
         var inFrame = Vector2.Zero;
         var isSeen = false;
-        for (var i = _entries.Count - 1; i >= 0; i--)
+        for (var i = entries.Count - 1; i >= 0; i--)
         {
-            var entry = _entries[i];
+            var entry = entries[i];
             var graphic = entry.Graphic;
-            if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && _entries[i - 1].Graphic == graphic) continue;
+            if (entry.Role == Role.MaskEnd || entry.Role == Role.MaskBegin && i > 0 && entries[i - 1].Graphic == graphic) continue;
             if (!graphic || !graphic.Touchable || !graphic.IsActiveAndEnabled) continue;
             if (!ReferenceEquals(entry.Frame, frame))
             {

@@ -5,14 +5,14 @@ public enum FitMode : byte { Unconstrained, Min, Preferred }
 /// <summary>Makes its own rectangle as large as its content asks.</summary>
 public sealed class ContentFitter : Component
 {
-    FitMode _horizontal, _vertical;
+    FitMode horizontal, vertical;
 
-    [Authored] public FitMode Horizontal { get => _horizontal; set { _horizontal = value; Mark(); } }
-    [Authored] public FitMode Vertical { get => _vertical; set { _vertical = value; Mark(); } }
+    [Authored] public FitMode Horizontal { get => horizontal; set { horizontal = value; Mark(); } }
+    [Authored] public FitMode Vertical { get => vertical; set { vertical = value; Mark(); } }
 
     internal void Fit(int axis)
     {
-        var mode = axis == 0 ? _horizontal : _vertical;
+        var mode = axis == 0 ? horizontal : vertical;
         if (mode == FitMode.Unconstrained) return;
         var size = LayoutSize.Of(Object, axis);
         Rect.SetSize(axis, mode == FitMode.Min ? size.Min : size.Preferred);

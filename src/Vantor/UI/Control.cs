@@ -7,29 +7,29 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 {
     const float FadeTime = 0.1f;
 
-    bool _interactable = true, _inside, _selected;
-    int _fingers;
-    Graphic? _target;
-    Color[] _stateColors = [];
+    bool interactable = true, inside, selected;
+    int fingers;
+    Graphic? target;
+    Color[] stateColors = [];
 
     [Authored]
     public bool Interactable
     {
-        get => _interactable;
+        get => interactable;
         set
         {
-            if (_interactable == value) return;
-            _interactable = value;
+            if (interactable == value) return;
+            interactable = value;
             Refresh();
         }
     }
 
-    [Authored] public Graphic? Target { get => _target; set { _target = value; ShowColor(true); } }
+    [Authored] public Graphic? Target { get => target; set { target = value; ShowColor(true); } }
     /// <summary>Tints of the target by state, in the order of <see cref="ControlState"/>; empty leaves it alone.</summary>
-    [Authored] public Color[] StateColors { get => _stateColors; set { _stateColors = value; ShowColor(true); } }
+    [Authored] public Color[] StateColors { get => stateColors; set { stateColors = value; ShowColor(true); } }
 
     /// <summary>Its own mark and that of every group above it.</summary>
-    public bool IsInteractable => _interactable && CanvasGroup.LetsInteract(Object);
+    public bool IsInteractable => interactable && CanvasGroup.LetsInteract(Object);
     public ControlState State { get; private set; }
 
     /// <summary>Shows the new state.</summary>
@@ -38,45 +38,45 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     /// <summary>Forgets fingers and selection at once, as when it is disabled.</summary>
     protected virtual void ClearState()
     {
-        _inside = _selected = false;
-        _fingers = 0;
+        inside = selected = false;
+        fingers = 0;
         Refresh(true);
     }
 
     public virtual void OnPointerEnter(PointerEvent e)
     {
-        _inside = true;
+        inside = true;
         Refresh();
     }
 
     public virtual void OnPointerExit(PointerEvent e)
     {
-        _inside = false;
+        inside = false;
         Refresh();
     }
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        _fingers++;
+        fingers++;
         if (IsInteractable && EventDispatcher.Current is { } dispatcher && dispatcher) dispatcher.Selected = Object;
         Refresh();
     }
 
     public virtual void OnPointerUp(PointerEvent e)
     {
-        _fingers = Math.Max(0, _fingers - 1);
+        fingers = Math.Max(0, fingers - 1);
         Refresh();
     }
 
     public virtual void OnSelected()
     {
-        _selected = true;
+        selected = true;
         Refresh();
     }
 
     public virtual void OnDeselected()
     {
-        _selected = false;
+        selected = false;
         Refresh();
     }
 
@@ -85,7 +85,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 
     protected override void OnUpdate()
     {
-        if (_target && _target.Tint != WantedColor) _target.Tint = Approach(_target.Tint, WantedColor, Time.UnscaledDelta / FadeTime);
+        if (target && target.Tint != WantedColor) target.Tint = Approach(target.Tint, WantedColor, Time.UnscaledDelta / FadeTime);
     }
 
     /// <summary>Works out the state again; groups above call it when they change.</summary>
@@ -93,19 +93,19 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     {
         if (!Object) return;
         var state = !IsInteractable ? ControlState.Disabled
-            : _fingers > 0 ? ControlState.Pressed
-            : _selected ? ControlState.Selected
-            : _inside ? ControlState.Highlighted : ControlState.Normal;
+            : fingers > 0 ? ControlState.Pressed
+            : selected ? ControlState.Selected
+            : inside ? ControlState.Highlighted : ControlState.Normal;
         if (state == State && !instant) return;
         State = state;
         OnStateChanged(state, instant);
     }
 
-    Color WantedColor => (int)State < _stateColors.Length ? _stateColors[(int)State] : Color.White;
+    Color WantedColor => (int)State < stateColors.Length ? stateColors[(int)State] : Color.White;
 
     void ShowColor(bool instant)
     {
-        if (instant && _target) _target.Tint = WantedColor;
+        if (instant && target) target.Tint = WantedColor;
     }
 
     static Color Approach(Color from, Color to, float step)

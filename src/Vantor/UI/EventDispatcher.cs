@@ -16,12 +16,23 @@ public sealed class EventDispatcher : Component
     static readonly List<EventDispatcher> Live = [];
 
     // A finger's first touch may come in the middle of a play.
-    readonly List<PointerEvent> _pointers = [.. Enumerable.Range(0, UsualFingers).Select(static id => new PointerEvent { Id = id })];
-    readonly List<SceneObject> _hits = [];
-    readonly PointerEvent _wheel = new() { Id = -1 };
-    SceneObject? _selected;
+    readonly List<PointerEvent> pointers = [.. Enumerable.Range(0, UsualFingers).Select(static id => new PointerEvent { Id = id })];
+    readonly List<SceneObject> hits = [];
+    readonly PointerEvent wheel = new() { Id = -1 };
+    SceneObject? selected;
 
-    public static EventDispatcher? Current => Live.Count > 0 ? Live[^1] : null;
+    public static EventDispatcher? Current
+    {
+        get
+        {
+            for (var i = Live.Count - 1; i >= 0; i--)
+                if (Live[i].ComesFirst) return Live[i];
+            return Live.Count > 0 ? Live[^1] : null;
+        }
+    }
+
+    /// <summary>While it is enabled it reads input, also when others are enabled after it.</summary>
+    public bool ComesFirst { get; set; }
 
     /// <summary>In pixels.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
@@ -32,22 +43,22 @@ public sealed class EventDispatcher : Component
     /// <summary>What keys and typed text go to.</summary>
     public SceneObject? Selected
     {
-        get => _selected ? _selected : null;
+        get => selected ? selected : null;
         set
         {
-            if (_selected == value) return;
-            var old = _selected;
-            _selected = value;
-            if (old) Send<ISelected>(old, _wheel, static (h, _) => h.OnDeselected());
+            if (selected == value) return;
+            var old = selected;
+            selected = value;
+            if (old) Send<ISelected>(old, wheel, static (h, _) => h.OnDeselected());
             // Whoever was deselected may have chosen another one.
-            if (value && _selected == value) Send<ISelected>(value, _wheel, static (h, _) => h.OnSelected());
+            if (value && selected == value) Send<ISelected>(value, wheel, static (h, _) => h.OnSelected());
         }
     }
 
     /// <summary>Whether a finger is on the UI, or was until this frame.</summary>
     public bool IsPointerOverUI(int id = 0)
     {
-        foreach (var e in _pointers)
+        foreach (var e in pointers)
         {
             if (e.Id == id) return e.WasOverUI;
         }
@@ -94,23 +105,23 @@ public sealed class EventDispatcher : Component
     {
         Live.Remove(this);
         Engine.InputRead -= ReadInput;
-        foreach (var e in _pointers) Release(e, canClick: false);
+        foreach (var e in pointers) Release(e, canClick: false);
     }
 
     void ReadInput()
     {
         if (Current != this)
         {
-            foreach (var e in _pointers) Release(e, canClick: false);
+            foreach (var e in pointers) Release(e, canClick: false);
             return;
         }
-        foreach (var e in _pointers) e.WasOverUI &= e.IsDown;
+        foreach (var e in pointers) e.WasOverUI &= e.IsDown;
         // By index: a handler may disable this dispatcher, and with it the rest of the frame's touches.
         for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++)
             if (Input.TouchEvents[i].Id <= LastFinger) Accept(Input.TouchEvents[i]);
         if (!IsActiveAndEnabled) return;
         if (Input.Wheel != Vector2.Zero) Scroll();
-        if (_selected && Input.WentDown(Key.Enter)) Send<ISubmit>(_selected, _wheel, static (h, _) => h.OnSubmit());
+        if (selected && Input.WentDown(Key.Enter)) Send<ISubmit>(selected, wheel, static (h, _) => h.OnSubmit());
     }
 
     void Accept(in Touch touch)
@@ -127,21 +138,21 @@ public sealed class EventDispatcher : Component
 
     PointerEvent GetPointer(int id)
     {
-        foreach (var e in _pointers)
+        foreach (var e in pointers)
         {
             if (e.Id == id) return e;
         }
         var added = new PointerEvent { Id = id };
-        _pointers.Add(added);
+        pointers.Add(added);
         return added;
     }
 
     /// <summary>What a finger there would touch.</summary>
     public SceneObject? FindHit(Vector2 screen)
     {
-        _hits.Clear();
-        HitTest(screen, _hits);
-        return _hits.Count > 0 ? _hits[0] : null;
+        hits.Clear();
+        HitTest(screen, hits);
+        return hits.Count > 0 ? hits[0] : null;
     }
 
     void Press(PointerEvent e)
@@ -153,7 +164,7 @@ public sealed class EventDispatcher : Component
         e.WasOverUI = hit;
         Enter(e, hit);
 
-        if (_selected && FindHandler<ISelected>(hit) != _selected) Selected = null;
+        if (selected && FindHandler<ISelected>(hit) != selected) Selected = null;
         var clickTarget = FindHandler<IPointerClick>(hit);
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
@@ -212,10 +223,10 @@ public sealed class EventDispatcher : Component
 
     void Scroll()
     {
-        _wheel.Position = Input.PointerPosition;
-        _wheel.Scroll = Input.Wheel;
-        _wheel.Time = Time.Precise;
-        Send<IScroll>(FindHandler<IScroll>(FindHit(_wheel.Position)), _wheel, static (h, e) => h.OnScroll(e));
+        wheel.Position = Input.PointerPosition;
+        wheel.Scroll = Input.Wheel;
+        wheel.Time = Time.Precise;
+        Send<IScroll>(FindHandler<IScroll>(FindHit(wheel.Position)), wheel, static (h, e) => h.OnScroll(e));
     }
 
     /// <summary>Tells all that the finger left, from the inside, and then all that it came to.</summary>

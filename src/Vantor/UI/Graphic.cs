@@ -8,8 +8,8 @@ public abstract class Graphic : Component
     /// <summary>Where meshes are built. Those that stay then take no more room than they need.</summary>
     static readonly MeshBuilder Draft = new();
 
-    Color _color = Color.White;
-    Material? _material;
+    Color color = Color.White;
+    Material? material;
 
     // What the canvas keeps of it.
     internal readonly MeshBuilder Mesh = new();
@@ -25,8 +25,8 @@ public abstract class Graphic : Component
     /// <summary>The mesh is to be built before it is drawn next.</summary>
     internal bool MeshWaits = true;
 
-    [Authored] public Color Color { get => _color; set { if (_color != value) { _color = value; MarkMesh(); } } }
-    [Authored] public Material? Material { get => _material; set { if (!ReferenceEquals(_material, value)) { _material = value; MarkMaterial(); } } }
+    [Authored] public Color Color { get => color; set { if (color != value) { color = value; MarkMesh(); } } }
+    [Authored] public Material? Material { get => material; set { if (!ReferenceEquals(material, value)) { material = value; MarkMaterial(); } } }
     /// <summary>Multiplies its colours without rebuilding its mesh.</summary>
     public Color Tint
     {
@@ -101,7 +101,7 @@ public abstract class Graphic : Component
     protected override void OnRectChanged() => MarkMesh();
 
     /// <summary>Its own, or the one that all of its kind share.</summary>
-    public Material DrawnMaterial => _material ? _material : DefaultMaterial;
+    public Material DrawnMaterial => material ? material : DefaultMaterial;
 
     internal void BuildMesh()
     {

@@ -5,21 +5,21 @@ namespace Vantor.UI;
 /// <summary>A text that the player writes. Give it a label without wrapping, under a mask, for a single line that scrolls.</summary>
 public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 {
-    readonly TextEdit _edit = new();
-    readonly KeyRepeat _keys = new(0.035);
-    TextLabel? _label, _placeholder;
-    TextMarks? _marks;
-    string _textAtFocus = "";
-    int _frameRead = -1;
-    float _scrolled;
+    readonly TextEdit edit = new();
+    readonly KeyRepeat keys = new(0.035);
+    TextLabel? label, placeholder;
+    TextMarks? marks;
+    string textAtFocus = "";
+    int frameRead = -1;
+    float scrolled;
 
     [Authored]
     public TextLabel? Label
     {
-        get => _label;
+        get => label;
         set
         {
-            _label = value;
+            label = value;
             // Typed text is never read as tags.
             if (value) value.RichText = false;
             Show();
@@ -27,16 +27,16 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     }
 
     /// <summary>Shown while there is no text.</summary>
-    [Authored] public TextLabel? Placeholder { get => _placeholder; set { _placeholder = value; Show(); } }
+    [Authored] public TextLabel? Placeholder { get => placeholder; set { placeholder = value; Show(); } }
 
     [Authored]
     public string Text
     {
-        get => _edit.Text;
+        get => edit.Text;
         set
         {
-            if (_edit.Text == value) return;
-            _edit.Set(value);
+            if (edit.Text == value) return;
+            edit.Set(value);
             Show();
             Changed?.Invoke(value);
         }
@@ -51,8 +51,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     public Func<string, int, char, char>? Filter { get; set; }
 
     public bool IsFocused { get; private set; }
-    public int CaretIndex { get => _edit.Caret; set { _edit.MoveTo(value); Show(); } }
-    public string SelectedText => _edit.Selection;
+    public int CaretIndex { get => edit.Caret; set { edit.MoveTo(value); Show(); } }
+    public string SelectedText => edit.Selection;
 
     public event Action<string>? Changed;
     /// <summary>Enter was pressed.</summary>
@@ -65,8 +65,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (IsFocused || !IsActiveAndEnabled || !IsInteractable) return;
         if (EventDispatcher.Current is { } dispatcher && dispatcher) dispatcher.Selected = Object;
         IsFocused = Input.TextInputActive = true;
-        _textAtFocus = Text;
-        _edit.MoveTo(Text.Length);
+        textAtFocus = Text;
+        edit.MoveTo(Text.Length);
         Show();
     }
 
@@ -76,7 +76,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         IsFocused = Input.TextInputActive = false;
         // Otherwise the next Enter would come here again.
         if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
-        _edit.MoveTo(0);
+        edit.MoveTo(0);
         Show();
         Ended?.Invoke(Text);
     }
@@ -109,23 +109,23 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     public void OnPointerClick(PointerEvent e)
     {
         if (!IsFocused) Focus();
-        if (!IsFocused || !_label) return;
-        var at = _label.IndexAt(e.Position);
-        if (e.ClickCount == 2) _edit.SelectWord(at);
-        else if (e.ClickCount > 2) _edit.Select(0, Text.Length);
-        else _edit.MoveTo(at);
+        if (!IsFocused || !label) return;
+        var at = label.IndexAt(e.Position);
+        if (e.ClickCount == 2) edit.SelectWord(at);
+        else if (e.ClickCount > 2) edit.Select(0, Text.Length);
+        else edit.MoveTo(at);
         Show();
     }
 
     public void OnPotentialDrag(PointerEvent e)
     {
-        if (IsFocused && _label) _edit.MoveTo(_label.IndexAt(e.Position), select: Input.IsDown(Key.Shift));
+        if (IsFocused && label) edit.MoveTo(label.IndexAt(e.Position), select: Input.IsDown(Key.Shift));
     }
 
     public void OnDrag(PointerEvent e)
     {
-        if (!IsFocused || !_label) return;
-        _edit.MoveTo(_label.IndexAt(e.Position), select: true);
+        if (!IsFocused || !label) return;
+        edit.MoveTo(label.IndexAt(e.Position), select: true);
         Show();
     }
 
@@ -138,53 +138,53 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (dispatcher.Selected == null) dispatcher.Selected = Object;
         ReadTyped();
         ReadKeys();
-        if (_marks) _marks.Blink();
+        if (marks) marks.Blink();
     }
 
     /// <summary>Once a frame. On a slow machine, the last letters arrive together with the tap or the key that ends them.</summary>
     void ReadTyped()
     {
-        if (!IsFocused || EventDispatcher.Current == null || _frameRead == Time.FrameCount) return;
-        _frameRead = Time.FrameCount;
+        if (!IsFocused || EventDispatcher.Current == null || frameRead == Time.FrameCount) return;
+        frameRead = Time.FrameCount;
         if (Input.TypedText.Length > 0) Type(Input.TypedText);
     }
 
     void ReadKeys()
     {
         bool select = Input.IsDown(Key.Shift), control = Input.IsDown(Key.Control);
-        var (text, caret, anchor) = (Text, _edit.Caret, _edit.Anchor);
-        for (var strikes = _keys.CountStrikes(Key.Left); strikes > 0; strikes--) _edit.Step(false, control, select);
-        for (var strikes = _keys.CountStrikes(Key.Right); strikes > 0; strikes--) _edit.Step(true, control, select);
-        if (_keys.IsStruck(Key.Home)) _edit.MoveTo(control ? 0 : _edit.LineStart(caret), select);
-        if (_keys.IsStruck(Key.End)) _edit.MoveTo(control ? text.Length : _edit.LineEnd(caret), select);
-        if (Multiline && _label && _keys.IsStruck(Key.Up)) MoveLine(1, select);
-        if (Multiline && _label && _keys.IsStruck(Key.Down)) MoveLine(-1, select);
-        for (var strikes = _keys.CountStrikes(Key.Backspace); strikes > 0; strikes--) _edit.Delete(forward: false);
-        for (var strikes = _keys.CountStrikes(Key.Delete); strikes > 0; strikes--) _edit.Delete(forward: true);
+        var (text, caret, anchor) = (Text, edit.Caret, edit.Anchor);
+        for (var strikes = keys.CountStrikes(Key.Left); strikes > 0; strikes--) edit.Step(false, control, select);
+        for (var strikes = keys.CountStrikes(Key.Right); strikes > 0; strikes--) edit.Step(true, control, select);
+        if (keys.IsStruck(Key.Home)) edit.MoveTo(control ? 0 : edit.LineStart(caret), select);
+        if (keys.IsStruck(Key.End)) edit.MoveTo(control ? text.Length : edit.LineEnd(caret), select);
+        if (Multiline && label && keys.IsStruck(Key.Up)) MoveLine(1, select);
+        if (Multiline && label && keys.IsStruck(Key.Down)) MoveLine(-1, select);
+        for (var strikes = keys.CountStrikes(Key.Backspace); strikes > 0; strikes--) edit.Delete(forward: false);
+        for (var strikes = keys.CountStrikes(Key.Delete); strikes > 0; strikes--) edit.Delete(forward: true);
         if (control) ReadShortcuts();
         if (Input.WentDown(Key.Escape))
         {
-            Text = _textAtFocus;
+            Text = textAtFocus;
             Leave();
             return;
         }
         if (Text != text) Changed?.Invoke(Text);
-        if (Text != text || _edit.Caret != caret || _edit.Anchor != anchor) Show();
-        if (control && _keys.IsStruck(Key.V)) Type(Clipboard.Text);
+        if (Text != text || edit.Caret != caret || edit.Anchor != anchor) Show();
+        if (control && keys.IsStruck(Key.V)) Type(Clipboard.Text);
     }
 
     void ReadShortcuts()
     {
-        if (Input.WentDown(Key.A)) _edit.Select(0, Text.Length);
-        if ((Input.WentDown(Key.C) || Input.WentDown(Key.X)) && _edit.HasSelection) Clipboard.Text = _edit.Selection;
-        if (Input.WentDown(Key.X) && _edit.HasSelection) _edit.Insert("");
+        if (Input.WentDown(Key.A)) edit.Select(0, Text.Length);
+        if ((Input.WentDown(Key.C) || Input.WentDown(Key.X)) && edit.HasSelection) Clipboard.Text = edit.Selection;
+        if (Input.WentDown(Key.X) && edit.HasSelection) edit.Insert("");
     }
 
     void MoveLine(int up, bool select)
     {
-        var caret = _label!.CaretAt(_edit.Caret);
-        var target = _label.Rect.LocalToScreen(new(caret.X, caret.Center.Y + up * caret.Height));
-        _edit.MoveTo(_label.IndexAt(target), select);
+        var caret = label!.CaretAt(edit.Caret);
+        var target = label.Rect.LocalToScreen(new(caret.X, caret.Center.Y + up * caret.Height));
+        edit.MoveTo(label.IndexAt(target), select);
     }
 
     /// <summary>Takes typed or pasted text: filtered, without control characters, and as much as there is room for.</summary>
@@ -194,7 +194,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         // What was copied with its line's end is still one line.
         if (!Multiline) text = text.TrimEnd('\r', '\n');
         // What is selected makes way.
-        var rest = Text.Remove(_edit.Start, _edit.End - _edit.Start);
+        var rest = Text.Remove(edit.Start, edit.End - edit.Start);
         var room = CharacterLimit > 0 ? CharacterLimit - rest.Length : int.MaxValue;
         Span<char> chars = stackalloc char[2];
         foreach (var rune in text.EnumerateRunes())
@@ -204,14 +204,14 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
             var length = accepted.Length;
             foreach (var c in chars[..typed.EncodeToUtf16(chars)])
             {
-                var kept = Filter == null ? c : Filter(rest.Insert(_edit.Start, accepted.ToString()), _edit.Start + accepted.Length, c);
+                var kept = Filter == null ? c : Filter(rest.Insert(edit.Start, accepted.ToString()), edit.Start + accepted.Length, c);
                 if (kept != 0) accepted.Append(kept);
             }
             // Half a character is none.
             if (accepted.Length - length < typed.Utf16SequenceLength) accepted.Length = length;
         }
         if (accepted.Length == 0) return;
-        _edit.Insert(accepted.ToString());
+        edit.Insert(accepted.ToString());
         Show();
         Changed?.Invoke(Text);
     }
@@ -224,29 +224,29 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 
     void Show()
     {
-        if (_placeholder) _placeholder.Enabled = Text.Length == 0 && !IsFocused;
-        if (!_label) return;
-        _label.Text = Text;
-        if (IsFocused && !_marks)
+        if (placeholder) placeholder.Enabled = Text.Length == 0 && !IsFocused;
+        if (!label) return;
+        label.Text = Text;
+        if (IsFocused && !marks)
         {
-            _marks = new SceneObject("Marks", _label.Object).Add<TextMarks>(m => m.Label = _label);
-            _marks.Rect.Pivot = _label.Rect.Pivot;
-            _marks.Rect.Fill();
+            marks = new SceneObject("Marks", label.Object).Add<TextMarks>(m => m.Label = label);
+            marks.Rect.Pivot = label.Rect.Pivot;
+            marks.Rect.Fill();
         }
-        if (!_marks) return;
-        _marks.Enabled = IsFocused;
+        if (!marks) return;
+        marks.Enabled = IsFocused;
         if (!Multiline) KeepCaretInSight();
-        _marks.Set(_edit.Start, _edit.End);
+        marks.Set(edit.Start, edit.End);
     }
 
     /// <summary>Moves a line that is longer than its label.</summary>
     void KeepCaretInSight()
     {
-        var area = _label!.Rect.Area;
-        var caret = _label.CaretAt(_edit.Caret).X;
-        var scroll = _label.PreferredTextSize().X <= area.Width ? 0 : Math.Clamp(_scrolled, caret - area.Max.X, caret - area.X);
-        if (scroll == _scrolled) return;
-        _label.Rect.AnchoredPosition -= new Vector2(scroll - _scrolled, 0);
-        _scrolled = scroll;
+        var area = label!.Rect.Area;
+        var caret = label.CaretAt(edit.Caret).X;
+        var scroll = label.PreferredTextSize().X <= area.Width ? 0 : Math.Clamp(scrolled, caret - area.Max.X, caret - area.X);
+        if (scroll == scrolled) return;
+        label.Rect.AnchoredPosition -= new Vector2(scroll - scrolled, 0);
+        scrolled = scroll;
     }
 }

@@ -3,17 +3,17 @@ namespace Vantor.UI;
 /// <summary>Sizes for a layout group to go by; negative values don't count.</summary>
 public sealed class LayoutElement : Component, ILayoutElement
 {
-    Vector2 _min = new(-1), _preferred = new(-1), _flexible = new(-1);
-    bool _ignoreLayout;
+    Vector2 min = new(-1), preferred = new(-1), flexible = new(-1);
+    bool ignoreLayout;
 
-    [Authored] public Vector2 Min { get => _min; set { _min = value; Mark(); } }
-    [Authored] public Vector2 Preferred { get => _preferred; set { _preferred = value; Mark(); } }
-    [Authored] public Vector2 Flexible { get => _flexible; set { _flexible = value; Mark(); } }
-    [Authored] public bool IgnoreLayout { get => _ignoreLayout; set { _ignoreLayout = value; Mark(); } }
+    [Authored] public Vector2 Min { get => min; set { min = value; Mark(); } }
+    [Authored] public Vector2 Preferred { get => preferred; set { preferred = value; Mark(); } }
+    [Authored] public Vector2 Flexible { get => flexible; set { flexible = value; Mark(); } }
+    [Authored] public bool IgnoreLayout { get => ignoreLayout; set { ignoreLayout = value; Mark(); } }
 
-    public float MinSize(int axis) => _min[axis];
-    public float PreferredSize(int axis) => _preferred[axis];
-    public float FlexibleSize(int axis) => _flexible[axis];
+    public float MinSize(int axis) => min[axis];
+    public float PreferredSize(int axis) => preferred[axis];
+    public float FlexibleSize(int axis) => flexible[axis];
     public int LayoutPriority => 1;
 
     protected override void OnEnabled() => Mark();

@@ -6,13 +6,13 @@ public enum ChildAlignment
 /// <summary>Places the children of its object. Switched off, it leaves them where they are.</summary>
 public abstract class LayoutGroup : Component, ILayoutElement
 {
-    readonly (int Version, LayoutSize Size)[] _sizes = [(-1, default), (-1, default)];
-    Vector4 _padding;
-    ChildAlignment _alignment;
+    readonly (int Version, LayoutSize Size)[] sizes = [(-1, default), (-1, default)];
+    Vector4 padding;
+    ChildAlignment alignment;
 
     /// <summary>Left, bottom, right, top.</summary>
-    [Authored] public Vector4 Padding { get => _padding; set => Set(ref _padding, value); }
-    [Authored] public ChildAlignment Alignment { get => _alignment; set => Set(ref _alignment, value); }
+    [Authored] public Vector4 Padding { get => padding; set => Set(ref padding, value); }
+    [Authored] public ChildAlignment Alignment { get => alignment; set => Set(ref alignment, value); }
 
     public virtual float MinSize(int axis) => GetSize(axis).Min;
     public virtual float PreferredSize(int axis) => GetSize(axis).Preferred;
@@ -33,11 +33,11 @@ public abstract class LayoutGroup : Component, ILayoutElement
 
     private protected LayoutSize GetSize(int axis)
     {
-        if (_sizes[axis].Version == Layouts.Version) return _sizes[axis].Size;
+        if (sizes[axis].Version == Layouts.Version) return sizes[axis].Size;
         using var children = Scratch<UIRect>.Take();
         CollectChildren(children.Items);
         var size = Measure(axis, children.Items);
-        _sizes[axis] = (Layouts.Version, size);
+        sizes[axis] = (Layouts.Version, size);
         return size;
     }
 
@@ -52,16 +52,16 @@ public abstract class LayoutGroup : Component, ILayoutElement
         }
     }
 
-    private protected float PaddingSum(int axis) => _padding[axis] + _padding[axis + 2];
+    private protected float PaddingSum(int axis) => padding[axis] + padding[axis + 2];
 
     /// <summary>Where content of this length begins, from the left or from the top.</summary>
     private protected float GetStart(int axis, float content)
     {
         var free = Rect.Area.Size[axis] - PaddingSum(axis) - content;
-        return (axis == 0 ? _padding.X : _padding.W) + free * AlignmentAlong(axis);
+        return (axis == 0 ? padding.X : padding.W) + free * AlignmentAlong(axis);
     }
 
-    private protected float AlignmentAlong(int axis) => (axis == 0 ? (int)_alignment % 3 : (int)_alignment / 3) / 2f;
+    private protected float AlignmentAlong(int axis) => (axis == 0 ? (int)alignment % 3 : (int)alignment / 3) / 2f;
 
     private protected void Set<T>(ref T field, T value) where T : struct
     {

@@ -7,16 +7,16 @@ public static class Layouts
     const int MaxRounds = 8;
 
     static readonly List<UIRect> Marked = [], Running = [];
-    static UIRect? _root;
+    static UIRect? root;
 
     static Layouts() => Engine.Resetting += static () =>
     {
         Marked.Clear();
         Canvas.Drawn.Clear();
-        _root = null;
+        root = null;
     };
 
-    public static bool IsRebuilding => _root != null;
+    public static bool IsRebuilding => root != null;
     /// <summary>Sizes that groups worked out hold for one version.</summary>
     internal static int Version { get; private set; }
 
@@ -57,7 +57,7 @@ public static class Layouts
     /// <summary>A new size matters to the parent's layout and to the rectangle's own, unless a running layout gave it.</summary>
     internal static void SizeChanged(UIRect rect)
     {
-        if (!IsRebuilding || rect != _root && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
+        if (!IsRebuilding || rect != root && IsLaidOut(rect.Object) && !HasGroup(rect.Object.Parent)) Mark(rect);
     }
 
     static void RunMarked()
@@ -91,8 +91,8 @@ public static class Layouts
 
     static void Run(UIRect root)
     {
-        var outer = _root;
-        _root = root;
+        var outer = Layouts.root;
+        Layouts.root = root;
         try
         {
             // Heights can depend on widths, never the other way round.
@@ -102,7 +102,7 @@ public static class Layouts
                 Arrange(root.Object, axis);
             }
         }
-        finally { _root = outer; }
+        finally { Layouts.root = outer; }
     }
 
     static void Arrange(SceneObject o, int axis)

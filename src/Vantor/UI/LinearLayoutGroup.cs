@@ -6,25 +6,25 @@ namespace Vantor.UI;
 /// </summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {
-    float _spacing;
-    bool _controlWidth, _controlHeight, _expandWidth, _expandHeight, _reverse;
+    float spacing;
+    bool controlWidth, controlHeight, expandWidth, expandHeight, reverse;
 
-    [Authored] public float Spacing { get => _spacing; set => Set(ref _spacing, value); }
-    [Authored] public bool ControlWidth { get => _controlWidth; set => Set(ref _controlWidth, value); }
-    [Authored] public bool ControlHeight { get => _controlHeight; set => Set(ref _controlHeight, value); }
-    [Authored] public bool ExpandWidth { get => _expandWidth; set => Set(ref _expandWidth, value); }
-    [Authored] public bool ExpandHeight { get => _expandHeight; set => Set(ref _expandHeight, value); }
-    [Authored] public bool Reverse { get => _reverse; set => Set(ref _reverse, value); }
+    [Authored] public float Spacing { get => spacing; set => Set(ref spacing, value); }
+    [Authored] public bool ControlWidth { get => controlWidth; set => Set(ref controlWidth, value); }
+    [Authored] public bool ControlHeight { get => controlHeight; set => Set(ref controlHeight, value); }
+    [Authored] public bool ExpandWidth { get => expandWidth; set => Set(ref expandWidth, value); }
+    [Authored] public bool ExpandHeight { get => expandHeight; set => Set(ref expandHeight, value); }
+    [Authored] public bool Reverse { get => reverse; set => Set(ref reverse, value); }
 
     private protected abstract int MainAxis { get; }
 
-    bool Controls(int axis) => axis == 0 ? _controlWidth : _controlHeight;
+    bool Controls(int axis) => axis == 0 ? controlWidth : controlHeight;
 
     LayoutSize GetChildSize(UIRect child, int axis)
     {
         var length = child.Area.Size[axis];
         var size = Controls(axis) ? LayoutSize.Of(child.Object, axis) : new(length, length, 0);
-        return (axis == 0 ? _expandWidth : _expandHeight) ? size with { Flexible = Math.Max(1, size.Flexible) } : size;
+        return (axis == 0 ? expandWidth : expandHeight) ? size with { Flexible = Math.Max(1, size.Flexible) } : size;
     }
 
     private protected override LayoutSize Measure(int axis, List<UIRect> children)
@@ -38,7 +38,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
             else (min, preferred, flexible)
                 = (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
         }
-        var gaps = axis == MainAxis && children.Count > 0 ? _spacing * (children.Count - 1) : 0;
+        var gaps = axis == MainAxis && children.Count > 0 ? spacing * (children.Count - 1) : 0;
         return new(min + gaps + padding, Math.Max(min, preferred) + gaps + padding, flexible);
     }
 
@@ -71,11 +71,11 @@ public abstract class LinearLayoutGroup : LayoutGroup
         var growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
         for (var i = 0; i < children.Count; i++)
         {
-            var child = children[_reverse ? children.Count - 1 - i : i];
+            var child = children[reverse ? children.Count - 1 - i : i];
             var size = GetChildSize(child, axis);
             var length = float.Lerp(size.Min, size.Preferred, growth) + size.Flexible * share;
             Put(child, axis, at, length);
-            at += length + _spacing;
+            at += length + spacing;
         }
     }
 

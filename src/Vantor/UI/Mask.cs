@@ -3,9 +3,9 @@ namespace Vantor.UI;
 /// <summary>Shows children only where the graphic beside it is drawn.</summary>
 public sealed class Mask : Component, ITouchFilter
 {
-    bool _showGraphic = true;
+    bool showGraphic = true;
 
-    [Authored] public bool ShowGraphic { get => _showGraphic; set { if (_showGraphic != value) { _showGraphic = value; Canvas.MarkOrder(Object); } } }
+    [Authored] public bool ShowGraphic { get => showGraphic; set { if (showGraphic != value) { showGraphic = value; Canvas.MarkOrder(Object); } } }
 
     public bool Accepts(Vector2 screen) => Rect.ContainsScreenPoint(screen);
 

@@ -14,17 +14,17 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>How much of its speed the list keeps from frame to frame once the finger has left it.</summary>
     const float SpeedKept = 0.95f;
 
-    readonly List<Cell> _cells = [], _scrolledCells = [];
-    UIRect _window = null!;
-    Cell? _measure;
-    int _used, _scrolledUsed, _columns = 1, _column;
-    double _y, _scrolledBy, _windowTop, _contentHeight;
-    float _dragged, _speed;
-    bool _scrolls, _isHeld;
+    readonly List<Cell> cells = [], scrolledCells = [];
+    UIRect window = null!;
+    Cell? measure;
+    int used, scrolledUsed, columns = 1, column;
+    double y, scrolledBy, windowTop, contentHeight;
+    float dragged, speed;
+    bool scrolls, isHeld;
 
     public float Width => Rect.Width;
     /// <summary>What is left below the last control.</summary>
-    public float RoomLeft => Rect.Height - (float)_y;
+    public float RoomLeft => Rect.Height - (float)y;
 
     public static QuickGui Create(SceneObject parent)
     {
@@ -37,25 +37,25 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
     protected override void OnCreated()
     {
-        _window = new SceneObject("Scrolled", Object).Add<UIRect>();
-        _window.Object.Add<RectMask>();
+        window = new SceneObject("Scrolled", Object).Add<UIRect>();
+        window.Object.Add<RectMask>();
     }
 
     public void Draw(Action<QuickGui>? draw)
     {
         Object.Active = draw is not null;
         if (draw is null) return;
-        (_y, _used, _scrolledUsed, _columns, _column) = (Gap, 0, 0, 1, 0);
+        (y, used, scrolledUsed, columns, column) = (Gap, 0, 0, 1, 0);
         draw(this);
-        _speed = _isHeld ? _dragged : _speed * SpeedKept;
-        if (Math.Abs(_speed) < 1) _speed = 0;
-        _dragged = _isHeld ? 0 : _speed;
-        for (var i = _used; i < _cells.Count; i++) _cells[i].Hide();
-        for (var i = _scrolledUsed; i < _scrolledCells.Count; i++) _scrolledCells[i].Hide();
+        speed = isHeld ? dragged : speed * SpeedKept;
+        if (Math.Abs(speed) < 1) speed = 0;
+        dragged = isHeld ? 0 : speed;
+        for (var i = used; i < cells.Count; i++) cells[i].Hide();
+        for (var i = scrolledUsed; i < scrolledCells.Count; i++) scrolledCells[i].Hide();
     }
 
     /// <summary>The next ones stand side by side.</summary>
-    public void Row(int columns) => (_columns, _column) = (Math.Max(1, columns), 0);
+    public void Row(int columns) => (this.columns, column) = (Math.Max(1, columns), 0);
 
     public void Label(string text, Color color) => Take(text, color, default, isButton: false);
 
@@ -73,8 +73,8 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>How high a line is that goes on below its end.</summary>
     public float MeasureLine(string text)
     {
-        if (_measure is null) (_measure = new(Object)).Hide();
-        return Math.Max(LineHeight, _measure.Measure(text, Width - 2 * Gap));
+        if (measure is null) (measure = new(Object)).Hide();
+        return Math.Max(LineHeight, measure.Measure(text, Width - 2 * Gap));
     }
 
     /// <summary>Gives back what stands in it now.</summary>
@@ -90,105 +90,105 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <param name="height">Of all that will be drawn; what it was the last time, unless given.</param>
     public void BeginScroll(ref double position, double? height = null)
     {
-        (_scrolls, _windowTop) = (true, _y);
-        _window.Fill(top: (float)_y);
-        var end = Math.Max(0, (height ?? _contentHeight) - RoomLeft);
-        position = Math.Clamp(Math.Min(position, end) + _dragged, 0, end);
-        _scrolledBy = position;
+        (scrolls, windowTop) = (true, y);
+        window.Fill(top: (float)y);
+        var end = Math.Max(0, (height ?? contentHeight) - RoomLeft);
+        position = Math.Clamp(Math.Min(position, end) + dragged, 0, end);
+        scrolledBy = position;
     }
 
     /// <summary>Leaves out what isn't in sight.</summary>
-    public void Skip(double height) => _y += height;
+    public void Skip(double height) => y += height;
 
-    public void EndScroll() => (_contentHeight, _scrolls) = (_y - _windowTop, false);
+    public void EndScroll() => (contentHeight, scrolls) = (y - windowTop, false);
 
-    public void OnBeginDrag(PointerEvent e) => _isHeld = true;
-    public void OnEndDrag(PointerEvent e) => _isHeld = false;
-    public void OnDrag(PointerEvent e) => _dragged += e.Delta.Y / Object.LocalScale.Y;
-    public void OnScroll(PointerEvent e) => _dragged -= e.Scroll.Y * 3 * LineHeight;
+    public void OnBeginDrag(PointerEvent e) => isHeld = true;
+    public void OnEndDrag(PointerEvent e) => isHeld = false;
+    public void OnDrag(PointerEvent e) => dragged += e.Delta.Y / Object.LocalScale.Y;
+    public void OnScroll(PointerEvent e) => dragged -= e.Scroll.Y * 3 * LineHeight;
 
     Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false, bool isLine = false)
     {
-        var cells = _scrolls ? _scrolledCells : _cells;
-        var index = _scrolls ? _scrolledUsed++ : _used++;
-        if (index == cells.Count) cells.Add(new(_scrolls ? _window.Object : Object));
+        var cells = scrolls ? scrolledCells : this.cells;
+        var index = scrolls ? scrolledUsed++ : used++;
+        if (index == cells.Count) cells.Add(new(scrolls ? window.Object : Object));
         var cell = cells[index];
-        var width = (Width - Gap) / _columns - Gap;
+        var width = (Width - Gap) / columns - Gap;
         if (height == 0) height = isButton ? ControlHeight : Math.Max(LineHeight + 1, cell.Measure(text, width));
-        var y = _scrolls ? _y - _windowTop - _scrolledBy : _y;
-        cell.Show(text, color, background, isButton, isField, wraps: !isButton || isLine && height > LineHeight, new(Gap + _column * (width + Gap), (float)y, width, height));
-        if (++_column < _columns) return cell;
-        (_column, _columns) = (0, 1);
-        _y += height + (isLine || height == LineHeight ? 0 : Gap);
+        var y = scrolls ? this.y - windowTop - scrolledBy : this.y;
+        cell.Show(text, color, background, isButton, isField, wraps: !isButton || isLine && height > LineHeight, new(Gap + column * (width + Gap), (float)y, width, height));
+        if (++column < columns) return cell;
+        (column, columns) = (0, 1);
+        this.y += height + (isLine || height == LineHeight ? 0 : Gap);
         return cell;
     }
 
     sealed class Cell
     {
-        readonly SceneObject _object;
-        readonly Image _background;
-        readonly Button _button;
-        readonly TextLabel _label;
-        Image? _bar;
-        InputField? _field;
-        string? _clicked;
+        readonly SceneObject place;
+        readonly Image background;
+        readonly Button button;
+        readonly TextLabel label;
+        Image? bar;
+        InputField? field;
+        string? clicked;
 
         public Cell(SceneObject parent)
         {
-            _object = new("Cell", parent);
-            _background = _object.Add<Image>();
-            _button = _object.Add<Button>();
-            _button.Clicked += () => _clicked = _label!.Text;
-            _label = new SceneObject("Text", _object).Add<TextLabel>();
-            (_label.FontSize, _label.RichText, _label.Touchable, _label.Align) = (FontSize, false, false, TextAlign.Left);
-            _label.Rect.Fill(Gap, 0, Gap);
-            var rect = _background.Rect;
+            place = new("Cell", parent);
+            background = place.Add<Image>();
+            button = place.Add<Button>();
+            button.Clicked += () => clicked = label!.Text;
+            label = new SceneObject("Text", place).Add<TextLabel>();
+            (label.FontSize, label.RichText, label.Touchable, label.Align) = (FontSize, false, false, TextAlign.Left);
+            label.Rect.Fill(Gap, 0, Gap);
+            var rect = background.Rect;
             rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0, 1);
         }
 
         public float Measure(string text, float width)
         {
-            (_label.Wrap, _label.Text) = (true, text);
-            return _label.PreferredTextSize(width - 2 * Gap).Y;
+            (label.Wrap, label.Text) = (true, text);
+            return label.PreferredTextSize(width - 2 * Gap).Y;
         }
 
         public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
         {
-            _object.Active = true;
-            (_button.Enabled, _background.Color) = (isButton, background);
-            (_label.Wrap, _label.Color, _label.Text) = (wraps, color, text);
-            (_background.Rect.AnchoredPosition, _background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
+            place.Active = true;
+            (button.Enabled, this.background.Color) = (isButton, background);
+            (label.Wrap, label.Color, label.Text) = (wraps, color, text);
+            (this.background.Rect.AnchoredPosition, this.background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
             // Another control may stand where they were.
-            if (_field) _field.Enabled = isField;
-            if (_bar) _bar.Enabled = false;
+            if (field) field.Enabled = isField;
+            if (bar) bar.Enabled = false;
         }
 
         public void Fill(float share, Color color)
         {
-            if (!_bar)
+            if (!bar)
             {
-                _bar = new SceneObject("Bar", _object).Add<Image>();
-                _bar.Rect.Fill(0, 2, 0, 2);
+                bar = new SceneObject("Bar", place).Add<Image>();
+                bar.Rect.Fill(0, 2, 0, 2);
             }
-            (_bar.Enabled, _bar.Color, _bar.Rect.AnchorMax) = (true, color, new(share, 1));
+            (bar.Enabled, bar.Color, bar.Rect.AnchorMax) = (true, color, new(share, 1));
         }
 
-        public void Hide() => _object.Active = false;
+        public void Hide() => place.Active = false;
 
         /// <summary>Another one may stand here by now.</summary>
         public bool TakeClick()
         {
-            var isClicked = _clicked == _label.Text;
-            _clicked = null;
+            var isClicked = clicked == label.Text;
+            clicked = null;
             return isClicked;
         }
 
         public string Edit(string text)
         {
-            if (!_field) _field = _object.Add<InputField>();
-            if (!_field.IsFocused) _field.Text = text;
-            if (!_field.IsFocused) _field.Focus();
-            return _field.Text;
+            if (!field) field = place.Add<InputField>();
+            if (!field.IsFocused) field.Text = text;
+            if (!field.IsFocused) field.Focus();
+            return field.Text;
         }
     }
 }

@@ -5,16 +5,16 @@ namespace Vantor.UI;
 /// <summary>Draws a whole texture, such as a camera's.</summary>
 public sealed class RawImage : Graphic
 {
-    Texture? _texture;
-    Rect _uvArea = new(0, 0, 1, 1);
+    Texture? texture;
+    Rect uvArea = new(0, 0, 1, 1);
 
-    [Authored] public Texture? Texture { get => _texture; set { if (!ReferenceEquals(_texture, value)) { _texture = value; MarkMaterial(); } } }
-    [Authored] public Rect UVArea { get => _uvArea; set { if (_uvArea != value) { _uvArea = value; MarkMesh(); } } }
-    public override Texture? MainTexture => _texture;
+    [Authored] public Texture? Texture { get => texture; set { if (!ReferenceEquals(texture, value)) { texture = value; MarkMaterial(); } } }
+    [Authored] public Rect UVArea { get => uvArea; set { if (uvArea != value) { uvArea = value; MarkMesh(); } } }
+    public override Texture? MainTexture => texture;
 
     protected override void Populate(MeshBuilder mesh)
     {
         var area = Rect.Area;
-        mesh.AddQuad(area.Min, area.Max, Color, new(_uvArea.Min, _uvArea.Max.X, _uvArea.Max.Y));
+        mesh.AddQuad(area.Min, area.Max, Color, new(uvArea.Min, uvArea.Max.X, uvArea.Max.Y));
     }
 }

@@ -7,20 +7,20 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     const float Standstill = 1;
     const int Nobody = int.MinValue;
 
-    UIRect? _content;
-    Vector2 _velocity, _lastPosition, _grabbedAt, _positionAtGrab;
-    int _finger = Nobody;
+    UIRect? content;
+    Vector2 velocity, lastPosition, grabbedAt, positionAtGrab;
+    int finger = Nobody;
 
     [Authored]
     public UIRect? Content
     {
-        get => _content;
+        get => content;
         set
         {
-            _content = value;
+            content = value;
             if (!value) return;
             value.MovesAsOne = true;
-            _lastPosition = value.AnchoredPosition;
+            lastPosition = value.AnchoredPosition;
             if (value.Object) Canvas.MarkOrder(value.Object);
         }
     }
@@ -39,8 +39,8 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>Units for each notch of the wheel.</summary>
     [Authored] public float ScrollSensitivity { get; set; } = 120;
 
-    public Vector2 Velocity { get => _velocity; set => _velocity = value; }
-    protected bool IsDragged => _finger != Nobody;
+    public Vector2 Velocity { get => velocity; set => velocity = value; }
+    protected bool IsDragged => finger != Nobody;
     /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
     protected virtual Vector2 HomeCorner => new(0, 1);
     public UIRect Window => Viewport ? Viewport : Rect;
@@ -49,7 +49,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         get
         {
-            if (!_content) return Vector2.Zero;
+            if (!this.content) return Vector2.Zero;
             var (window, content) = (Window.Area, GetContentArea());
             return new(Normalize(0), Normalize(1));
 
@@ -62,37 +62,37 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         }
         set
         {
-            if (!_content) return;
+            if (!this.content) return;
             var (window, content) = (Window.Area, GetContentArea());
             var hidden = content.Size - window.Size;
             // Where all can be seen, there is only one place for it.
             if (hidden.Y <= 0) (value.Y, hidden.Y) = (HomeCorner.Y, Vertical ? hidden.Y : 0);
             if (hidden.X <= 0) (value.X, hidden.X) = (HomeCorner.X, Horizontal ? hidden.X : 0);
-            SetContentPosition(_content.AnchoredPosition + window.Min - value * hidden - content.Min);
+            SetContentPosition(this.content.AnchoredPosition + window.Min - value * hidden - content.Min);
         }
     }
 
     /// <summary>Raised in the late update of a frame in which the content moved.</summary>
     public event Action<Vector2>? Moved;
 
-    public virtual void StopMoving() => _velocity = Vector2.Zero;
+    public virtual void StopMoving() => velocity = Vector2.Zero;
 
-    public virtual void OnPotentialDrag(PointerEvent e) => _velocity = Vector2.Zero;
+    public virtual void OnPotentialDrag(PointerEvent e) => velocity = Vector2.Zero;
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (!IsActiveAndEnabled || !_content || IsDragged && _finger != e.Id) return;
+        if (!IsActiveAndEnabled || !content || IsDragged && finger != e.Id) return;
         // From where the finger is now: lists begin a drag anew after they moved their content under it.
-        if (!Window.ScreenToLocal(e.Position, out _grabbedAt)) return;
-        _finger = e.Id;
-        _positionAtGrab = _content.AnchoredPosition;
+        if (!Window.ScreenToLocal(e.Position, out grabbedAt)) return;
+        finger = e.Id;
+        positionAtGrab = content.AnchoredPosition;
     }
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (_finger != e.Id || !_content || !Window.ScreenToLocal(e.Position, out var at)) return;
-        var position = _positionAtGrab + at - _grabbedAt;
-        var beyond = GetOvershoot(position - _content.AnchoredPosition);
+        if (finger != e.Id || !content || !Window.ScreenToLocal(e.Position, out var at)) return;
+        var position = positionAtGrab + at - grabbedAt;
+        var beyond = GetOvershoot(position - content.AnchoredPosition);
         position -= beyond;
         if (Elastic) position += new Vector2(Stretch(beyond.X, Window.Width), Stretch(beyond.Y, Window.Height));
         SetContentPosition(position);
@@ -100,7 +100,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnEndDrag(PointerEvent e)
     {
-        if (_finger == e.Id) _finger = Nobody;
+        if (finger == e.Id) finger = Nobody;
     }
 
     /// <summary>What is at its end leaves the wheel to what it lies in.</summary>
@@ -114,58 +114,58 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>Moves the content as far as it goes. False if it can't move that way.</summary>
     public virtual bool ScrollBy(Vector2 by)
     {
-        if (!_content || !IsActiveAndEnabled) return false;
-        var before = _content.AnchoredPosition;
+        if (!content || !IsActiveAndEnabled) return false;
+        var before = content.AnchoredPosition;
         SetContentPosition(before + by - GetOvershoot(by));
-        return Vector2.Distance(before, _content.AnchoredPosition) > 0.01f;
+        return Vector2.Distance(before, content.AnchoredPosition) > 0.01f;
     }
 
     protected virtual void SetContentPosition(Vector2 position)
     {
-        if (!_content) return;
-        var current = _content.AnchoredPosition;
-        _content.AnchoredPosition = new(Horizontal ? position.X : current.X, Vertical ? position.Y : current.Y);
+        if (!content) return;
+        var current = content.AnchoredPosition;
+        content.AnchoredPosition = new(Horizontal ? position.X : current.X, Vertical ? position.Y : current.Y);
     }
 
     /// <summary>Moves the content under a finger that holds it, without pulling at the finger or counting as speed.</summary>
     protected void ShiftContent(Vector2 by)
     {
-        if (!_content) return;
-        _content.AnchoredPosition += by;
+        if (!content) return;
+        content.AnchoredPosition += by;
         if (!IsDragged) return;
-        _positionAtGrab += by;
-        _lastPosition += by;
+        positionAtGrab += by;
+        lastPosition += by;
     }
 
     protected override void OnDisabled()
     {
-        _finger = Nobody;
-        _velocity = Vector2.Zero;
+        finger = Nobody;
+        velocity = Vector2.Zero;
     }
 
     protected override void OnLateUpdate()
     {
-        if (!_content) return;
+        if (!content) return;
         var seconds = Time.UnscaledDelta;
         if (seconds > 0)
         {
             if (!IsDragged) Glide(seconds);
             else if (Inertia)
-                _velocity = Vector2.Lerp(_velocity, (_content.AnchoredPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
+                velocity = Vector2.Lerp(velocity, (content.AnchoredPosition - lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
-        if (_content.AnchoredPosition == _lastPosition) return;
-        _lastPosition = _content.AnchoredPosition;
+        if (content.AnchoredPosition == lastPosition) return;
+        lastPosition = content.AnchoredPosition;
         Moved?.Invoke(NormalizedPosition);
     }
 
     void Glide(float seconds)
     {
         var beyond = GetOvershoot(Vector2.Zero);
-        if (beyond == Vector2.Zero && _velocity == Vector2.Zero) return;
-        var position = _content!.AnchoredPosition;
+        if (beyond == Vector2.Zero && velocity == Vector2.Zero) return;
+        var position = content!.AnchoredPosition;
         for (var axis = 0; axis < 2; axis++)
         {
-            var speed = _velocity[axis];
+            var speed = velocity[axis];
             if (Elastic && MathF.Abs(beyond[axis]) > 0.01f) position[axis] -= beyond[axis] - Spring(beyond[axis], ref speed, seconds);
             else if (Inertia)
             {
@@ -173,14 +173,14 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
                 position[axis] += speed * seconds;
             }
             else speed = 0;
-            _velocity[axis] = MathF.Abs(speed) < Standstill ? 0 : speed;
+            velocity[axis] = MathF.Abs(speed) < Standstill ? 0 : speed;
         }
         if (!Elastic)
         {
-            var over = GetOvershoot(position - _content.AnchoredPosition);
+            var over = GetOvershoot(position - content.AnchoredPosition);
             position -= over;
-            if (over.X != 0) _velocity.X = 0;
-            if (over.Y != 0) _velocity.Y = 0;
+            if (over.X != 0) velocity.X = 0;
+            if (over.Y != 0) velocity.Y = 0;
         }
         SetContentPosition(position);
     }
@@ -220,9 +220,9 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>In the window's units.</summary>
     Rect GetContentArea()
     {
-        var (min, max) = (_content!.Area.Min, _content.Area.Max);
+        var (min, max) = (content!.Area.Min, content.Area.Max);
         var window = Window.Object;
-        for (var o = _content.Object; o != null && !ReferenceEquals(o, window); o = o.Parent)
+        for (var o = content.Object; o != null && !ReferenceEquals(o, window); o = o.Parent)
         {
             var (scale, place) = (o.LocalScale, o.LocalPosition);
             min = min * new Vector2(scale.X, scale.Y) + new Vector2(place.X, place.Y);

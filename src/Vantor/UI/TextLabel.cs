@@ -11,14 +11,14 @@ public class TextLabel : Graphic, ILayoutElement
 {
     static readonly TextLayout Measuring = new();
 
-    TextLayout _layout = new();
+    TextLayout layout = new();
     /// <summary>Texts that come again, with the look and the room that they were laid out for.</summary>
-    List<(string Text, TextStyle Style, TextBox Box, TextLayout Layout)>? _kept;
-    readonly TextBuffer _text = new();
-    bool _isStale = true, _hasSprites;
-    Vector2 _laidOutFor;
+    List<(string Text, TextStyle Style, TextBox Box, TextLayout Layout)>? kept;
+    readonly TextBuffer text = new();
+    bool isStale = true, hasSprites;
+    Vector2 laidOutFor;
     // The last two answers: layout asks for the width without a limit, and for the height with one.
-    (float MaxWidth, Vector2 Size) _measured = (float.NaN, default), _measuredBefore = (float.NaN, default);
+    (float MaxWidth, Vector2 Size) measured = (float.NaN, default), measuredBefore = (float.NaN, default);
 
     static TextLabel() => GlyphAtlas.BeganAnew += static () =>
     {
@@ -26,11 +26,11 @@ public class TextLabel : Graphic, ILayoutElement
         foreach (var label in SceneObject.FindAll<TextLabel>(true)) label.MarkMesh();
     };
 
-    [Authored] public virtual string Text { get => _text.Value; set => SetText(value); }
+    [Authored] public virtual string Text { get => text.Value; set => SetText(value); }
 
     public void SetText(ReadOnlySpan<char> text)
     {
-        if (_text.Set(text)) MarkText();
+        if (this.text.Set(text)) MarkText();
     }
 
     [Authored] public Font? Font { get; set => Change(ref field, value); }
@@ -94,11 +94,11 @@ public class TextLabel : Graphic, ILayoutElement
 
     void MarkText()
     {
-        _isStale = true;
-        _measured.MaxWidth = _measuredBefore.MaxWidth = float.NaN;
+        isStale = true;
+        measured.MaxWidth = measuredBefore.MaxWidth = float.NaN;
         MarkLayout();
         MarkMesh();
-        if (_hasSprites || RichText && _text.Span.Contains("<sprite", StringComparison.OrdinalIgnoreCase)) PlaceSprites();
+        if (hasSprites || RichText && text.Span.Contains("<sprite", StringComparison.OrdinalIgnoreCase)) PlaceSprites();
     }
 
     /// <summary>Pictures in the text are objects of their own below the label, since they lie in other textures.</summary>
@@ -106,7 +106,7 @@ public class TextLabel : Graphic, ILayoutElement
     {
         var layout = GetLayout();
         var sprites = layout.Sprites;
-        _hasSprites = sprites.Count > 0;
+        hasSprites = sprites.Count > 0;
         // A copied label has brought its own.
         var images = Object.GetAllInChildren<InlineSprite>(true);
         var topLeft = Rect.Area.Min + Rect.Area.Size * new Vector2(0, 1);
@@ -127,7 +127,7 @@ public class TextLabel : Graphic, ILayoutElement
     protected override void OnRectChanged()
     {
         base.OnRectChanged();
-        if (_hasSprites) PlaceSprites();
+        if (hasSprites) PlaceSprites();
     }
 
     /// <summary>
@@ -136,8 +136,8 @@ public class TextLabel : Graphic, ILayoutElement
     public void KeepLayout()
     {
         var layout = GetLayout();
-        _kept ??= [];
-        if (!_kept.Exists(kept => ReferenceEquals(kept.Layout, layout))) _kept.Add((Text, Style with { Color = default }, Box, layout));
+        this.kept ??= [];
+        if (!this.kept.Exists(kept => ReferenceEquals(kept.Layout, layout))) this.kept.Add((Text, Style with { Color = default }, Box, layout));
         // The mesh gets its room now, and the letters their places in the atlas.
         Mesh.Clear();
         Populate(Mesh);
@@ -146,21 +146,21 @@ public class TextLabel : Graphic, ILayoutElement
 
     bool TakeKept(in TextBox box)
     {
-        if (_kept is null) return false;
+        if (this.kept is null) return false;
         var style = Style with { Color = default };
         var isKept = false;
-        foreach (ref var kept in CollectionsMarshal.AsSpan(_kept))
+        foreach (ref var kept in CollectionsMarshal.AsSpan(this.kept))
         {
-            if (!_text.Span.SequenceEqual(kept.Text) || kept.Box != box || kept.Style != style)
+            if (!text.Span.SequenceEqual(kept.Text) || kept.Box != box || kept.Style != style)
             {
-                isKept |= ReferenceEquals(kept.Layout, _layout);
+                isKept |= ReferenceEquals(kept.Layout, layout);
                 continue;
             }
-            _layout = kept.Layout;
+            layout = kept.Layout;
             return true;
         }
         // The next text mustn't be written over one that is kept.
-        if (isKept) _layout = new();
+        if (isKept) layout = new();
         return false;
     }
 
@@ -168,12 +168,12 @@ public class TextLabel : Graphic, ILayoutElement
     {
         var box = Box;
         var room = new Vector2(box.Width, box.Height);
-        if (!_isStale && room == _laidOutFor) return _layout;
-        (_isStale, _laidOutFor) = (false, room);
-        if (TakeKept(box)) return _layout;
-        if (AutoSize) _layout.Fit(_text.Span, Style, box, Math.Min(MinFontSize, LargestSize), LargestSize);
-        else _layout.Build(_text.Span, Style, box);
-        return _layout;
+        if (!isStale && room == laidOutFor) return layout;
+        (isStale, laidOutFor) = (false, room);
+        if (TakeKept(box)) return layout;
+        if (AutoSize) layout.Fit(text.Span, Style, box, Math.Min(MinFontSize, LargestSize), LargestSize);
+        else layout.Build(text.Span, Style, box);
+        return layout;
     }
 
     Vector2 GetTopLeft(float textHeight)
@@ -192,12 +192,12 @@ public class TextLabel : Graphic, ILayoutElement
 
     public Vector2 PreferredTextSize(float maxWidth = float.PositiveInfinity)
     {
-        if (_measured.MaxWidth == maxWidth) return _measured.Size;
-        if (_measuredBefore.MaxWidth == maxWidth) return _measuredBefore.Size;
-        Measuring.Build(_text.Span, Style, new(maxWidth, float.PositiveInfinity, TextAlign.Left, Wrap, TextOverflow.Overflow, RichText));
-        _measuredBefore = _measured;
-        _measured = (maxWidth, Measuring.Size);
-        return _measured.Size;
+        if (measured.MaxWidth == maxWidth) return measured.Size;
+        if (measuredBefore.MaxWidth == maxWidth) return measuredBefore.Size;
+        Measuring.Build(text.Span, Style, new(maxWidth, float.PositiveInfinity, TextAlign.Left, Wrap, TextOverflow.Overflow, RichText));
+        measuredBefore = measured;
+        measured = (maxWidth, Measuring.Size);
+        return measured.Size;
     }
 
     public float MinSize(int axis) => 0;
@@ -232,15 +232,15 @@ public class TextLabel : Graphic, ILayoutElement
     /// </summary>
     public Rect CaretAt(int index)
     {
-        var caret = Measuring.GetCaret(_text.Span, Style, Box, index);
-        var corner = GetTopLeft(_text.Span.Length > 0 ? Measuring.Size.Y : caret.Height);
+        var caret = Measuring.GetCaret(text.Span, Style, Box, index);
+        var corner = GetTopLeft(text.Span.Length > 0 ? Measuring.Size.Y : caret.Height);
         return caret with { X = caret.X + corner.X, Y = caret.Y + corner.Y };
     }
 
     /// <summary>The character before which a touch here puts the caret. For texts without tags.</summary>
     public int IndexAt(Vector2 screen) =>
         Rect.ScreenToLocal(screen, out var at)
-            ? Measuring.GetIndex(_text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : _text.Span.Length;
+            ? Measuring.GetIndex(text.Span, Style, Box, at - GetTopLeft(GetLayout().Size.Y)) : text.Span.Length;
 }
 
 /// <summary>A small picture that a text shows between its words.</summary>

@@ -6,29 +6,29 @@ sealed class TextMarks : Graphic
     const float CaretWidth = 3, SelectionAlpha = 0.35f;
     const double BlinkTime = 0.53;
 
-    int _start, _end;
-    double _blinkFrom;
+    int start, end;
+    double blinkFrom;
 
     public TextLabel Label = null!;
 
     public void Set(int start, int end)
     {
-        (_start, _end, _blinkFrom) = (start, end, Time.Unscaled);
+        (this.start, this.end, blinkFrom) = (start, end, Time.Unscaled);
         Touchable = false;
         MarkMesh();
     }
 
-    public void Blink() => Tint = _start == _end && (int)((Time.Unscaled - _blinkFrom) / BlinkTime) % 2 == 1 ? Color.Clear : Color.White;
+    public void Blink() => Tint = start == end && (int)((Time.Unscaled - blinkFrom) / BlinkTime) % 2 == 1 ? Color.Clear : Color.White;
 
     protected override void Populate(MeshBuilder mesh)
     {
-        var start = Label.CaretAt(_start);
-        if (_start == _end)
+        var start = Label.CaretAt(this.start);
+        if (this.start == this.end)
         {
             Add(start.X - CaretWidth / 2, start.Y, start.X + CaretWidth / 2, start.Max.Y, 1);
             return;
         }
-        var (end, area) = (Label.CaretAt(_end), Rect.Area);
+        var (end, area) = (Label.CaretAt(this.end), Rect.Area);
         if (end.Y == start.Y)
         {
             Add(start.X, start.Y, end.X, start.Max.Y, SelectionAlpha);

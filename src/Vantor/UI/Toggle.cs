@@ -2,23 +2,23 @@ namespace Vantor.UI;
 
 public class Toggle : Control, IPointerClick, ISubmit
 {
-    bool _isOn;
-    Graphic? _mark;
-    ToggleGroup? _group;
+    bool isOn;
+    Graphic? mark;
+    ToggleGroup? group;
 
-    [Authored] public bool IsOn { get => _isOn; set => Switch(value); }
+    [Authored] public bool IsOn { get => isOn; set => Switch(value); }
     /// <summary>Shown while it is on.</summary>
-    [Authored] public Graphic? Mark { get => _mark; set { _mark = value; ShowMark(); } }
+    [Authored] public Graphic? Mark { get => mark; set { mark = value; ShowMark(); } }
 
     [Authored]
     public ToggleGroup? Group
     {
-        get => _group;
+        get => group;
         set
         {
-            if (_group == value) return;
-            if (_group) _group.Remove(this);
-            _group = value;
+            if (group == value) return;
+            if (group) group.Remove(this);
+            group = value;
             if (value && IsActiveAndEnabled) value.Add(this);
         }
     }
@@ -31,41 +31,41 @@ public class Toggle : Control, IPointerClick, ISubmit
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (_group) _group.Add(this);
+        if (group) group.Add(this);
         ShowMark();
     }
 
     protected override void OnDisabled()
     {
-        if (_group) _group.Remove(this);
+        if (group) group.Remove(this);
         base.OnDisabled();
     }
 
     void Flip()
     {
-        if (IsActiveAndEnabled && IsInteractable) IsOn = !_isOn;
+        if (IsActiveAndEnabled && IsInteractable) IsOn = !isOn;
     }
 
     void Switch(bool on)
     {
-        if (_isOn == on || !on && Object && _group && IsActiveAndEnabled && _group.Holds(this)) return;
-        _isOn = on;
+        if (isOn == on || !on && Object && group && IsActiveAndEnabled && group.Holds(this)) return;
+        isOn = on;
         ShowMark();
-        if (on && Object && _group && IsActiveAndEnabled) _group.SwitchOthersOff(this);
+        if (on && Object && group && IsActiveAndEnabled) group.SwitchOthersOff(this);
         Changed?.Invoke(on);
     }
 
     /// <summary>Off because another of its group went on.</summary>
     internal void GiveWay()
     {
-        if (!_isOn) return;
-        _isOn = false;
+        if (!isOn) return;
+        isOn = false;
         ShowMark();
         Changed?.Invoke(false);
     }
 
     void ShowMark()
     {
-        if (_mark) _mark.Enabled = _isOn;
+        if (mark) mark.Enabled = isOn;
     }
 }

@@ -4,27 +4,27 @@ namespace Vantor.UI;
 public sealed class ToggleGroup : Component
 {
     /// <summary>Those that are active.</summary>
-    readonly List<Toggle> _toggles = [];
+    readonly List<Toggle> toggles = [];
 
     /// <summary>Otherwise the one that is on can't be switched off but by another.</summary>
     [Authored] public bool AllowNone { get; set; }
 
     internal void Add(Toggle toggle)
     {
-        if (_toggles.Contains(toggle)) return;
-        _toggles.Add(toggle);
+        if (toggles.Contains(toggle)) return;
+        toggles.Add(toggle);
         if (toggle.IsOn) SwitchOthersOff(toggle);
     }
 
-    internal void Remove(Toggle toggle) => _toggles.Remove(toggle);
+    internal void Remove(Toggle toggle) => toggles.Remove(toggle);
 
-    internal bool Holds(Toggle toggle) => !AllowNone && toggle.IsOn && _toggles.Contains(toggle);
+    internal bool Holds(Toggle toggle) => !AllowNone && toggle.IsOn && toggles.Contains(toggle);
 
     internal void SwitchOthersOff(Toggle on)
     {
-        for (var i = _toggles.Count - 1; i >= 0; i--)
+        for (var i = toggles.Count - 1; i >= 0; i--)
         {
-            if (i < _toggles.Count && _toggles[i] != on) _toggles[i].GiveWay();
+            if (i < toggles.Count && toggles[i] != on) toggles[i].GiveWay();
         }
     }
 }

@@ -5,11 +5,11 @@ namespace Vantor.UI;
 /// <summary>What the UI draws with unless told otherwise.</summary>
 static class UIMaterials
 {
-    static Material? _mask;
+    static Material? mask;
 
-    static UIMaterials() => Engine.Resetting += static () => _mask = null;
+    static UIMaterials() => Engine.Resetting += static () => mask = null;
 
     public static Material Plain => Material.Plain;
     /// <summary>Leaves a trace in the stencil and none in the picture.</summary>
-    public static Material Mask => _mask ? _mask : _mask = new(Assets.Load<Shader>("mask"));
+    public static Material Mask => mask ? mask : mask = new(Assets.Load<Shader>("mask"));
 }

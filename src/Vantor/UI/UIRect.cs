@@ -10,10 +10,10 @@ namespace Vantor.UI;
 /// </remarks>
 public sealed class UIRect : Component, IPlacement
 {
-    Vector2 _anchorMin = new(0.5f), _anchorMax = new(0.5f), _pivot = new(0.5f), _position, _sizeDelta = new(100);
-    Vector3 _local;
-    Rect _area;
-    bool _placed;
+    Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), position, sizeDelta = new(100);
+    Vector3 local;
+    Rect area;
+    bool placed;
 
     /// <summary>Draws what lies on this object, if anything does.</summary>
     internal CanvasRenderer? Renderer;
@@ -27,33 +27,33 @@ public sealed class UIRect : Component, IPlacement
     /// <summary>The layouts' version when it was last the root of one.</summary>
     internal int LaidOut;
 
-    [Authored] public Vector2 AnchorMin { get => _anchorMin; set => Set(ref _anchorMin, value); }
-    [Authored] public Vector2 AnchorMax { get => _anchorMax; set => Set(ref _anchorMax, value); }
-    [Authored] public Vector2 Pivot { get => _pivot; set => Set(ref _pivot, value); }
+    [Authored] public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
+    [Authored] public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
+    [Authored] public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
     /// <summary>The pivot's place relative to the anchors' middle, weighted by the pivot.</summary>
-    [Authored] public Vector2 AnchoredPosition { get => _position; set => Set(ref _position, value); }
+    [Authored] public Vector2 AnchoredPosition { get => position; set => Set(ref position, value); }
     /// <summary>How much larger than the anchors' area it is.</summary>
-    [Authored] public Vector2 SizeDelta { get => _sizeDelta; set => Set(ref _sizeDelta, value); }
+    [Authored] public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
 
     public Vector2 OffsetMin
     {
-        get => _position - _sizeDelta * _pivot;
+        get => position - sizeDelta * pivot;
         set
         {
             var by = value - OffsetMin;
-            _position += by * (Vector2.One - _pivot);
-            Set(ref _sizeDelta, _sizeDelta - by);
+            position += by * (Vector2.One - pivot);
+            Set(ref sizeDelta, sizeDelta - by);
         }
     }
 
     public Vector2 OffsetMax
     {
-        get => _position + _sizeDelta * (Vector2.One - _pivot);
+        get => position + sizeDelta * (Vector2.One - pivot);
         set
         {
             var by = value - OffsetMax;
-            _position += by * _pivot;
-            Set(ref _sizeDelta, _sizeDelta + by);
+            position += by * pivot;
+            Set(ref sizeDelta, sizeDelta + by);
         }
     }
 
@@ -62,8 +62,8 @@ public sealed class UIRect : Component, IPlacement
     {
         get
         {
-            if (!_placed) Place();
-            return _area;
+            if (!placed) Place();
+            return area;
         }
     }
 
@@ -73,18 +73,18 @@ public sealed class UIRect : Component, IPlacement
     /// <summary>Keeps the anchors and makes the rectangle this long along an axis (0 is x).</summary>
     public void SetSize(int axis, float length)
     {
-        var delta = _sizeDelta;
-        delta[axis] = length - OuterArea.Size[axis] * (_anchorMax[axis] - _anchorMin[axis]);
+        var delta = sizeDelta;
+        delta[axis] = length - OuterArea.Size[axis] * (anchorMax[axis] - anchorMin[axis]);
         SizeDelta = delta;
     }
 
     /// <summary>Stretches over the parent with these distances.</summary>
     public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
-        _anchorMin = Vector2.Zero;
-        _anchorMax = Vector2.One;
-        _sizeDelta = new(-left - right, -bottom - top);
-        _position = new Vector2(left, bottom) + _sizeDelta * _pivot;
+        anchorMin = Vector2.Zero;
+        anchorMax = Vector2.One;
+        sizeDelta = new(-left - right, -bottom - top);
+        position = new Vector2(left, bottom) + sizeDelta * pivot;
         Place();
     }
 
@@ -118,11 +118,11 @@ public sealed class UIRect : Component, IPlacement
     internal void PutInLayout(int axis, float at, float length)
     {
         var top = axis;
-        if (_anchorMin[axis] == top && _anchorMax[axis] == top && _sizeDelta[axis] == length
-            && _position[axis] == (axis == 0 ? at + length * _pivot.X : -at - length * (1 - _pivot.Y))) return;
-        _anchorMin[axis] = _anchorMax[axis] = top;
-        _sizeDelta[axis] = length;
-        _position[axis] = axis == 0 ? at + length * _pivot.X : -at - length * (1 - _pivot.Y);
+        if (anchorMin[axis] == top && anchorMax[axis] == top && sizeDelta[axis] == length
+            && position[axis] == (axis == 0 ? at + length * pivot.X : -at - length * (1 - pivot.Y))) return;
+        anchorMin[axis] = anchorMax[axis] = top;
+        sizeDelta[axis] = length;
+        position[axis] = axis == 0 ? at + length * pivot.X : -at - length * (1 - pivot.Y);
         Place();
     }
 
@@ -165,13 +165,13 @@ public sealed class UIRect : Component, IPlacement
     {
         get
         {
-            if (!_placed) Place();
-            return _local;
+            if (!placed) Place();
+            return local;
         }
         set
         {
-            if (!_placed) Place();
-            _position += new Vector2(value.X - _local.X, value.Y - _local.Y);
+            if (!placed) Place();
+            position += new Vector2(value.X - local.X, value.Y - local.Y);
             SetLocal(value);
         }
     }
@@ -195,13 +195,13 @@ public sealed class UIRect : Component, IPlacement
     {
         if (!Object) return;
         var outer = OuterArea;
-        var size = outer.Size * (_anchorMax - _anchorMin) + _sizeDelta;
-        var area = new Rect(-size.X * _pivot.X, -size.Y * _pivot.Y, size.X, size.Y);
-        var isNew = !_placed || area != _area;
-        _placed = true;
-        _area = area;
-        var place = outer.Min + outer.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot) + _position;
-        SetLocal(new(place, _local.Z));
+        var size = outer.Size * (anchorMax - anchorMin) + sizeDelta;
+        var area = new Rect(-size.X * pivot.X, -size.Y * pivot.Y, size.X, size.Y);
+        var isNew = !placed || area != this.area;
+        placed = true;
+        this.area = area;
+        var place = outer.Min + outer.Size * (anchorMin + (anchorMax - anchorMin) * pivot) + position;
+        SetLocal(new(place, local.Z));
         if (!isNew) return;
 
         var children = Object.Children;
@@ -215,8 +215,8 @@ public sealed class UIRect : Component, IPlacement
 
     void SetLocal(Vector3 local)
     {
-        if (local == _local) return;
-        _local = local;
+        if (local == this.local) return;
+        this.local = local;
         Object.MarkMoved();
     }
 

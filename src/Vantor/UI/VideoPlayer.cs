@@ -9,10 +9,10 @@ namespace Vantor.UI;
 /// </summary>
 public sealed class VideoPlayer : Component
 {
-    Film? _film;
-    Task? _decoding;
-    double _changesAt;
-    int _next;
+    Film? film;
+    Task? decoding;
+    double changesAt;
+    int next;
 
     /// <summary>A file of the shipped content; others come by <see cref="Open"/>.</summary>
     [Authored] public string Clip { get; set; } = "";
@@ -20,10 +20,10 @@ public sealed class VideoPlayer : Component
     [Authored] public bool PlaysAtStart { get; set; }
 
     public Texture? Texture { get; private set; }
-    public bool IsPrepared => _film != null;
+    public bool IsPrepared => film != null;
     public bool IsPlaying { get; private set; }
     /// <summary>In seconds.</summary>
-    public float Length => _film?.Length ?? 0;
+    public float Length => film?.Length ?? 0;
 
     protected override void OnStarted()
     {
@@ -37,40 +37,40 @@ public sealed class VideoPlayer : Component
     public bool Open(ReadOnlySpan<byte> file, float scale = 1, float room = float.MaxValue)
     {
         Close();
-        _film = Film.Read(file, scale, room);
-        if (_film == null) return false;
-        Texture = new(_film.Width, _film.Height, _film.Picture);
-        _next = 0;
+        film = Film.Read(file, scale, room);
+        if (film == null) return false;
+        Texture = new(film.Width, film.Height, film.Picture);
+        next = 0;
         DecodeNext();
         return true;
     }
 
     public void Play()
     {
-        if (_film == null || IsPlaying) return;
+        if (film == null || IsPlaying) return;
         IsPlaying = true;
-        _changesAt = Time.Now + _film.GetSeconds(Math.Max(0, _next - 1));
+        changesAt = Time.Now + film.GetSeconds(Math.Max(0, next - 1));
     }
 
     public void Pause() => IsPlaying = false;
 
     void DecodeNext()
     {
-        var (film, index) = (_film!, _next = (_next + 1) % _film!.Count);
-        _decoding = Task.Run(() => film.Decode(index));
+        var (film, index) = (this.film!, next = (next + 1) % this.film!.Count);
+        decoding = Task.Run(() => film.Decode(index));
     }
 
     protected override void OnUpdate()
     {
-        if (!IsPlaying || Time.Now < _changesAt || _decoding is not { IsCompleted: true }) return;
-        if (_next == 0 && !IsLooping)
+        if (!IsPlaying || Time.Now < changesAt || decoding is not { IsCompleted: true }) return;
+        if (next == 0 && !IsLooping)
         {
             IsPlaying = false;
             return;
         }
-        Texture!.SetPixels(_film!.Picture);
+        Texture!.SetPixels(film!.Picture);
         // Who was busy for long goes on from here.
-        _changesAt = Math.Max(_changesAt, Time.Now - 0.1) + _film.GetSeconds(_next);
+        changesAt = Math.Max(changesAt, Time.Now - 0.1) + film.GetSeconds(next);
         DecodeNext();
     }
 
@@ -78,10 +78,10 @@ public sealed class VideoPlayer : Component
 
     void Close()
     {
-        var film = _film;
-        if (film != null) (_decoding ?? Task.CompletedTask).ContinueWith(_ => film.Dispose(), TaskScheduler.Default);
+        var film = this.film;
+        if (film != null) (decoding ?? Task.CompletedTask).ContinueWith(_ => film.Dispose(), TaskScheduler.Default);
         if (Texture is { IsDestroyed: false } shown) shown.Destroy();
-        (_film, _decoding, Texture, IsPlaying) = (null, null, null, false);
+        (this.film, decoding, Texture, IsPlaying) = (null, null, null, false);
     }
 
     /// <summary>Builds each picture on the one before it.</summary>
@@ -91,12 +91,12 @@ public sealed class VideoPlayer : Component
         /// <summary>Films that name no time, or hardly any, are shown as browsers show them.</summary>
         const int UsualMilliseconds = 100;
 
-        readonly SKCodecFrameInfo[] _frames = codec.FrameInfo;
-        int _present = -1;
+        readonly SKCodecFrameInfo[] frames = codec.FrameInfo;
+        int present = -1;
 
         public int Width => shown.Width;
         public int Height => shown.Height;
-        public int Count => _frames.Length;
+        public int Count => frames.Length;
         public float Length => Enumerable.Range(0, Count).Sum(GetSeconds);
         /// <summary>With its rows from the bottom up.</summary>
         public byte[] Picture { get; } = new byte[shown.ByteCount];
@@ -118,13 +118,13 @@ public sealed class VideoPlayer : Component
             return film;
         }
 
-        public float GetSeconds(int index) => (_frames[index].Duration > 10 ? _frames[index].Duration : UsualMilliseconds) / 1000f;
+        public float GetSeconds(int index) => (frames[index].Duration > 10 ? frames[index].Duration : UsualMilliseconds) / 1000f;
 
         public void Decode(int index)
         {
-            var prior = _frames[index].RequiredFrame >= 0 && _present == index - 1 ? _present : -1;
+            var prior = frames[index].RequiredFrame >= 0 && present == index - 1 ? present : -1;
             codec.GetPixels(canvas.Info, canvas.GetPixels(), new SKCodecOptions(index, prior));
-            _present = index;
+            present = index;
             if (shown != canvas) canvas.ScalePixels(shown, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             var rows = shown.GetPixelSpan();
             var length = shown.RowBytes;

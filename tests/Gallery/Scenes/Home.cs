@@ -198,6 +198,7 @@ public class SongTypes : Home
     {
         this.session = session;
         song = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "moon_key-hard");
+        typeof(DeluxeBeatmaps).GetField("featureUnlocked", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(session.Resolve<DeluxeBeatmaps>(), true);
         session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
         session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(song.Root) { song = song });
     }
@@ -280,6 +281,11 @@ public sealed class AllWon : Home
             songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in songs.Songs.Select(static owned => owned.template!).ToList())
             Homecoming.Play(session.Resolve<IMorvicClient>()!, song, 0.99);
+        foreach (var song in session.Resolve<DeluxeBeatmaps>()!.DeluxeBeatmapsList)
+        {
+            songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+            Homecoming.Play(session.Resolve<IMorvicClient>()!, song, 0.99);
+        }
         Homecoming.SeeRewards(session, stars: 1000);
         At(2, () => session.Resolve<ScreenManager>()!.RequestDialog<Kestrine.Screens.Boxes.CaseInventoryDialog>());
     }

@@ -75,7 +75,7 @@ public sealed class ResultsWithFullBoxes : Results
     }
 }
 
-/// <summary>The picture that a player can show to others; then it is kept.</summary>
+/// <summary>The score that a player is about to send to friends.</summary>
 public sealed class ResultsShared : Shop
 {
     ShareConfirmDialog? dialog;

@@ -178,7 +178,7 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
-    public void Who_comes_back_after_the_event_still_gets_what_they_have_won()
+    public void Who_comes_back_after_the_event_sees_their_place_and_tickets_are_gone()
     {
         BeginShowdown();
         Assert.True(Join(song).IsSuccessful);
@@ -189,9 +189,7 @@ public class ShowdownTests : EventsTest
         Begin();
         UpdateEvents();
         Assert.Equal((1, 0), (Assert.Single(Events.OfType<ShowdownEndedEvent>()).Rank, Balance(Tickets)));
-        // Five tickets for the first place, and the two they had.
-        Assert.Equal(7, Profile.transactions!.unseenTransactions.Sum(transaction => transaction.steps.OfType<CurrencyTransactionStepTO>()
-            .Count(step => step.currency_id == Soft.id)));
+        Assert.Equal(0, Balance(Soft));
     }
 
     [Fact]
@@ -241,6 +239,7 @@ public class ShowdownTests : EventsTest
     [InlineData(3, 2, 1, 1, 10)]
     [InlineData(3, 1, 2, 5, 50)]
     [InlineData(3, 6, 2, 1, 10)]
+    [InlineData(3, 13, 5, 2, 1)]
     [InlineData(3, 14, 5, 1, 1)]
     public void Only_missing_tickets_are_sold_and_none_for_nothing(int cost, int owned, int spins, int sold, int price)
     {

@@ -32,7 +32,7 @@ Scenario: "ChooseFreeSong"
   press button "free_song_choice/.../Songs/Song.*" once active
   and wait 500 milliseconds
   and press button "free_song_choice/.../Take" once active
-  and wait 500 milliseconds
+  and wait 2 seconds
 
 Scenario: "ComeBack"
   press button "reactivation_dlg/.../Claim" once active
@@ -50,6 +50,6 @@ Scenario: "AnswerAll"
   and register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
   and register callback "TakeReplacement" when "replacement_dialog/.../Ok" is active on popup layers
   and register callback "DeclinePack" when "details_dialog/.../Cross" is active on popup layers
-  and register callback "ChooseFreeSong" when "free_song_choice/.../Take" is active on popup layers
+  and register callback "ChooseFreeSong" when "free_song_choice/.../Songs/Song.*" is active on popup layers
   and register callback "ComeBack" when "reactivation_dlg/.../Claim" is active on popup layers
   and register callback "EnterVenue" when "star_milestone_venue_info_dialog/.../Ok" is active on popup layers
