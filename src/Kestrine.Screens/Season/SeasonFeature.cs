@@ -13,7 +13,6 @@ public sealed class SeasonFeature : Feature
     {
         container.Bind<Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent>>();
         container.Bind<SeasonsFrontEnd>();
-        container.BindCollection<IHomePopup>().From<SeasonChange>();
         container.BindCollection<IHomePopup>().From<NewSeasonPass>();
     }
 
