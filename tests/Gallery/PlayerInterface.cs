@@ -62,7 +62,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<IMusicEQController>().FromInstance(new Silence());
             container.BindSignal<MusicStarted>();
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-            Kestrine.Game.Analytics.KestrineAppAnalytics.BindTo(container);
+            Kestrine.Game.App.KestrineAppAnalytics.BindTo(container);
             install?.Invoke(container);
         })]);
         events.SetSessionContainer(Context.Container);

@@ -9,6 +9,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
+using Kestrine.Rules.Tools;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Home;

@@ -89,7 +89,7 @@ public sealed class EventsTests : SessionTest
         bool CanPressPlay() => panel.Object.GetAllInChildren<UIButton>().Any(button => button.Object.Name == "Play");
         Assert.Equal(Shuffle, panel.BaseEvent);
         Assert.True(CanPressPlay());
-        var pointedAt = Session<Game.Tutorials.FtueTaggedUis>().FindLastActiveElementById("events-shuffle-item1");
+        var pointedAt = Session<FtueTaggedUis>().FindLastActiveElementById("events-shuffle-item1");
         Assert.True(pointedAt?.FtueTaggableGameObject.ActiveInHierarchy);
 
         var before = Session<UserSeasons>().SeasonPoints;

@@ -194,6 +194,7 @@ public sealed class FriendsTests : PeerTest
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
         Until(static () => Find<SocialFeedElement_FriendBrag>() is { Config: not null });
         Assert.Equal(0, feed.GetNumUnseenItems());
+        Until(() => !Session.Resolve<InteractionLocker>()!.Locked);
         GameSetup? begun = null;
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Add(way => begun = way.GameSetup);
         Press("Play");

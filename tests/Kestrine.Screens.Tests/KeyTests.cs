@@ -58,14 +58,14 @@ public sealed class KeyTests : EveryScreen
         {
             TurnWheel(new(540, 1300), notches);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
-            Frames(20);
+            Pass(20);
         }
         // The cover has the focus, and keeps it while songs pass.
         for (var i = 0; i < MostPresses && !Find<PlaySongScreen>().Object.Find("Song/Row/Focus/Cover/Focus"); i++) Strike(Key.Tab);
         foreach (var (key, expected) in new[] { (Key.Right, second), (Key.Left, first) })
         {
             Strike(key);
-            Frames(40);
+            Pass(40);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: {key} doesn't lead to {expected!.template!.idLabel}");
         }
     }
@@ -114,7 +114,7 @@ public sealed class KeyTests : EveryScreen
 
     void Check(string screen)
     {
-        Frames(10);
+        Pass(10);
         var targets = Touch();
         foreach (var view in Canvas.GetAllInChildren<ScrollView>().Where(IsOnTop))
         {
@@ -165,13 +165,25 @@ public sealed class KeyTests : EveryScreen
         return view.Vertical ? way.Y > 1 : way.X < -1;
     }
 
+    /// <summary>
+    /// Frames in which things move. None do while pictures are being loaded, which takes many frames beside busy builds.
+    /// </summary>
+    static void Pass(int frames)
+    {
+        while (frames-- > 0)
+        {
+            var now = Time.Unscaled;
+            Until(() => Time.Unscaled > now);
+        }
+    }
+
     static void Strike(Key key)
     {
         Input.Inject(key, true);
         Engine.Frame();
         Input.Inject(key, false);
         // Until it is in sight.
-        Frames(8);
+        Pass(8);
     }
 
     /// <summary>What the player sees a frame around.</summary>

@@ -434,7 +434,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
         Until(() => playsOn);
-        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         AssertNothingOpen();
     }
 

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -1017,6 +1018,7 @@ public sealed class ShopTests : ShopTest
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());
         // Home shows what was bought, one thing at a time.
+        SetGems(Find<ShopItemDetailsDialog>().ItemElement!.Offer!.Cost!.amount);
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
         Assert.Equal((0, true), (Gems, Menus<HomePopups>().IsShowing));

@@ -1,6 +1,5 @@
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Social;
-using Kestrine.Game.Widgets;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;

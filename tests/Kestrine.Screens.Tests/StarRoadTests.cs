@@ -2,7 +2,6 @@ using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;

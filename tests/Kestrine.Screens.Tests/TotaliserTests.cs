@@ -542,7 +542,7 @@ public sealed class TotaliserTests : MenusTest
         Press(gate.Object, "Buy");
         Until(() => gate.State == ScreenState.Inactive);
         Frames(2);
-        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
     }
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Text;
-using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

@@ -1,7 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
@@ -26,7 +24,7 @@ public sealed class VideoAdShowHelper
     [Inject(Optional = true)] readonly CommsBootstrap? commsBootstrap = null;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly QuillAudio quillAudio = null!;

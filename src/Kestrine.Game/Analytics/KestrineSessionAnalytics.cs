@@ -1,4 +1,3 @@
-using Kestrine.Game.Server;
 using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Developer;
-
 namespace Kestrine.Game.Configuration;
 
 /// <summary>A setting that devices may hold and nothing reads. Tools that set it say so.</summary>

@@ -1,3 +1,5 @@
+using Kestrine.Game.Delivery.Files;
+
 namespace Kestrine.Game.News;
 
 /// <summary>Chooses the stories that this player sees now, and says which of them are new.</summary>

@@ -1,4 +1,3 @@
-using Kestrine.Game.Server;
 using Kestrine.Online.Notifications;
 
 namespace Kestrine.Game.Notifications;

@@ -61,7 +61,7 @@ public sealed class RhythmGameMaterialProvider : Component
     Material? totaliserEventHazeMaterial, totaliserEventHazeArrowMaterial;
 
     [Inject]
-    void OnInject([Inject(Optional = true)] GameInteractionData? notes)
+    void MakeMaterials([Inject(Optional = true)] GameSetup? gameSetup, KestrineFeatureScaling featureScaling)
     {
         Add(
             trackParticlesAdditiveBendyMaterial,
@@ -95,13 +95,16 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, interactionArrowHazeBendyMateralRenderQueue));
         Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, interactionPerfectPlusFeedbackPulseMaterialRenderQueue));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
-        if (notes is { MayHaveSwitchHolds: true }) AddSwitchHolds(notes.UseBasicSwitchHoldVisuals);
+        if (gameSetup != null && MayHaveSwitchHolds(gameSetup)) AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
         // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
             [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,
                 InteractionTotaliserEventBaseTile, MissedMarkerBendy])
             if (materialsByMaterialType.TryGetValue(type, out var material)) material.TestsDepth = false;
     }
+
+    static bool MayHaveSwitchHolds(GameSetup gameSetup) => gameSetup.IsProMode || gameSetup.IsBeingWritten
+        || gameSetup.BeatMap.GetInteractionData().Any(static note => note.SwitchHoldInteractionData != null);
 
     void AddSwitchHolds(bool basic)
     {

@@ -1,9 +1,10 @@
-using Kestrine.Play.Score;
 using Vantor.Animation;
 
 namespace Kestrine.Play.Drawing;
 
 // The longer the streak, the livelier the scene, in a few steps.
+
+public readonly record struct VisualIntensityChange_Event(int IntensityLevel, bool Instant);
 
 public interface IVisualIntensityChangeListener
 {

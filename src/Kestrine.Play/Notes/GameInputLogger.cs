@@ -7,7 +7,7 @@ namespace Kestrine.Play.Notes;
 /// What became of each touch of a play, for whoever looks for a lost one. Three device settings choose what is written; with all of
 /// them off there is no log. It is shared whenever the song stops: as it is, and as a table with a column for each lane.
 /// </summary>
-public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
+public sealed class GameInputLogger : ITouchLog, iPlayerPrefChangedListener<bool>, IDiDestroyedHandler
 {
     const int Capacity = 1_000_000, Columns = 4;
     const string Nothing = "NO LOGS", NotActive = " TOUCH WAS NOT ACTIVE BUT SHOULD HAVE BEEN";

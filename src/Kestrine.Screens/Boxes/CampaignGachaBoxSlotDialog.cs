@@ -1,5 +1,4 @@
 using Kestrine.Game.Ads;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Payments;

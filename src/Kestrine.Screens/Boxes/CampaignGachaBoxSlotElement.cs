@@ -1,6 +1,5 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.PrizeStage;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Boxes;

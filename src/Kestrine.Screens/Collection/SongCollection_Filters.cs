@@ -1,5 +1,3 @@
-using Kestrine.Game.Widgets;
-
 namespace Kestrine.Screens.Collection;
 
 static class SongCollectionFilterExtensions

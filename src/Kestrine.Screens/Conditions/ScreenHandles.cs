@@ -1,5 +1,4 @@
 using Kestrine.Game.Social;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;

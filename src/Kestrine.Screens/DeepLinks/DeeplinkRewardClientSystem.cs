@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Collection;

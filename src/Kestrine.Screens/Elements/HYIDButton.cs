@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Social;
-using Kestrine.Game.Widgets;
 using Kestrine.Online.SignIn;
 
 namespace Kestrine.Screens.Elements;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
@@ -25,7 +24,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly HomePopups popups = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
 
     PlaySongScreen? screen;
     QLLocker? showMainElementsLocker;

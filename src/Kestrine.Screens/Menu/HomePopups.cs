@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Shell;

@@ -1,6 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Menu;

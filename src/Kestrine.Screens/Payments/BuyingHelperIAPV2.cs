@@ -1,9 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Developer;
-using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
 

@@ -1,6 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Friends;
 using Kestrine.Screens.Results;

@@ -36,7 +36,7 @@ public sealed class PlayerReports
     {
         TitleLoc = TamberLang.GetTranslator("support-report-title"),
         DescriptionLoc = TamberLang.GetTranslator("support-report-text").Bind("folder", folder).Bind("new-line", "\n"),
-        ButtonALoc = TamberLang.GetTranslator("support-report-open"), ActionA = () =>
+        ButtonALoc = TamberLang.GetTranslator("support-report-open"), ActionAAfterClose = true, ActionA = () =>
         {
             if (report.Share()) whenRead?.Invoke();
             else popupSignal.Dispatch(ShowPopupWithButtonsEvent.WithCopiedPath("support-report-title", folder) with { OnClose = whenRead });

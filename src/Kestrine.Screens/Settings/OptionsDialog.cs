@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.MusicKit;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Social;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Support;
 

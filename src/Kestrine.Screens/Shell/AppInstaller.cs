@@ -1,8 +1,8 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Delivery.Files;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;

@@ -1,5 +1,5 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Delivery.Queue;

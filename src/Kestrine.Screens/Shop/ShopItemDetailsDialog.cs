@@ -1,4 +1,3 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;

@@ -31,7 +31,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
 
     TotaliserEvent_MainDialog? mainDialog;
     /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
 

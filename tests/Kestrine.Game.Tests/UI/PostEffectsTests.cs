@@ -1,4 +1,4 @@
-using Kestrine.Game.UI.Renderers;
+using Quillon.UI.Shading;
 using Vantor.Animation;
 
 namespace Kestrine.Game.Tests.UI;
