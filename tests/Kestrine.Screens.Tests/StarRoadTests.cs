@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
