@@ -121,7 +121,8 @@ public sealed class ErrorTests : OpenedGame
         var popup = Await<ErrorPopupScreen>();
         Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text == "The band is late.");
         Tap(popup.GetAllInChildren<UIButton>()[1]);
-        Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
+        // The first button opens the report's folder.
+        Tap(Await<PopupScreen>().GetAllInChildren<UIButton>()[1]);
         Await<PlaySongScreen>();
         var message = Assert.Single(Directory.GetFiles(Game.App.BugReport.Folder, "Message.txt", SearchOption.AllDirectories));
         Assert.Contains("The band is late.", File.ReadAllText(message));
