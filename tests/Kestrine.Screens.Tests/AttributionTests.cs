@@ -1,6 +1,7 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Attribution;
 using Kestrine.Game.Events;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;

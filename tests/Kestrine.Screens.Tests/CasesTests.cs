@@ -3,12 +3,14 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Flow;
 using Vantor;
@@ -221,9 +223,9 @@ public sealed class CasesTests : MenusTest
             return IsHome();
         });
 
-        Menus<Signal<Home.PlaySongScreenAnimationStart>>().Dispatch(default);
+        Menus<Signal<Menu.PlaySongScreenAnimationStart>>().Dispatch(default);
         Assert.False(CallsPlayer());
-        Menus<Signal<Home.PlaySongScreenAnimationEnd>>().Dispatch(default);
+        Menus<Signal<Menu.PlaySongScreenAnimationEnd>>().Dispatch(default);
         Assert.True(CallsPlayer());
     }
 

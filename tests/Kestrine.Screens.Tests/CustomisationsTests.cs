@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Vantor;

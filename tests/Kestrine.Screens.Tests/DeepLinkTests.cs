@@ -1,9 +1,11 @@
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Vantor;
 

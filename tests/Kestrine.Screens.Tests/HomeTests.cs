@@ -4,6 +4,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
@@ -13,7 +14,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Vantor;
 

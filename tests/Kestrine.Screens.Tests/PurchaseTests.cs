@@ -14,14 +14,12 @@ using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.HardGates;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 using Vantor;
@@ -436,7 +434,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
         Until(() => playsOn);
-        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         AssertNothingOpen();
     }
 

@@ -10,9 +10,11 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
+using Kestrine.Rules.Tools;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
@@ -403,7 +405,7 @@ public sealed class SeasonTests : MenusTest
     public void The_pass_lights_up_what_was_reached()
     {
         BeginSeason(points: 40);
-        Set(Gems, 400);
+        Set(Gems, 180);
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -14,10 +15,11 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
@@ -103,10 +105,10 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
-        Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
+        Until(() => ShownGems == before + 15 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
-        Assert.Equal((before + 20, 0), (Gems, apologies));
+        Assert.Equal((before + 15, 0), (Gems, apologies));
         Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
         Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
@@ -283,6 +285,37 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => music.SongTemplate == song.Song);
         Assert.Same(offer, Offer("daily-cards"));
+    }
+
+    [Fact]
+    public void The_same_offers_are_heard_in_a_window_of_another_size()
+    {
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
+        var focus = Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0];
+        List<ShopItemElement> Heard() => [.. Offers.Where(offer => focus.IsRectInFocusArea(offer.AudioFocusArea!.ScreenArea))];
+        Frames(10);
+        var before = Heard();
+        Assert.NotEmpty(before);
+        ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).Resize(540, 960);
+        Frames(10);
+        Assert.Equal(before, Heard());
+    }
+
+    /// <summary>On a machine that is so slow, it is over before it can be seen.</summary>
+    [Fact]
+    public void A_short_notice_goes_however_long_a_frame_takes()
+    {
+        Time.Step = 5;
+        for (var time = 0; time < 2; time++)
+        {
+            var came = false;
+            Menus<ScreenManager>().RequestDialog<WarningPopup>(notice =>
+            {
+                came = true;
+                notice.Setup(TamberLang.GetTranslator("ok"));
+            });
+            Until(() => came && Find<WarningPopup>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+        }
     }
 
     [Fact]
@@ -834,7 +867,7 @@ public sealed class ShopTests : ShopTest
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         // Whoever does so keeps what they have paid for.
-        Until(() => Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
+        Until(() => Offers.Any(static element => element.Offer is { IsFree: true, Item: PlayerNameChangeShopItem }));
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         Assert.Equal(0, Gems);
@@ -1004,14 +1037,14 @@ public sealed class ShopTests : ShopTest
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
-        SetGems(150);
+        SetGems(90);
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
         // Nobody is called to what they can't pay for.
         SetGems(0);
         Assert.Null(alerts.TryShow());
-        SetGems(150);
+        SetGems(90);
         Routine.Start(alerts.TryShow()!);
         Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
         Assert.Null(alerts.TryShow());

@@ -13,6 +13,7 @@ using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
@@ -541,7 +542,7 @@ public sealed class TotaliserTests : MenusTest
         Press(gate.Object, "Buy");
         Until(() => gate.State == ScreenState.Inactive);
         Frames(2);
-        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
     }
 

@@ -113,7 +113,7 @@ public sealed class BotTests : IDisposable
         Eventually.Await(() => !bot.Running, Engine.Frame);
         Assert.Null(bot.Failure);
         Assert.True(GameAutoRunner.FindOpen<PlaySongScreen>());
-        Assert.InRange(GameAutoRunner.Resolve<Kestrine.Rules.Play.GradingSystem>()!.CalculateTotalStarsFromSongs(), 12, 20);
+        Assert.InRange(GameAutoRunner.Resolve<Kestrine.Rules.Songs.GradingSystem>()!.CalculateTotalStarsFromSongs(), 12, 20);
         Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_RhythmGameAllFlawless.Value);
         Assert.Empty(errors);
     }

@@ -171,7 +171,7 @@ public sealed class OverlayTests : ToolsTest
         cheats.UnlockCampaignSet(1);
         Assert.Equal(songs + 1, Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count);
         cheats.DeluxeUnlockFeature();
-        Assert.True(Session<Kestrine.Rules.Songs.DeluxeBeatmaps>().IsDeluxeFeatureUnlocked());
+        Assert.True(Session<Kestrine.Rules.Boxes.DeluxeBeatmaps>().IsDeluxeFeatureUnlocked());
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class VideoAdShowHelper
     [Inject(Optional = true)] readonly CommsBootstrap? commsBootstrap = null;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly QuillAudio quillAudio = null!;

@@ -17,5 +17,9 @@ static class BoxesRules
         bindings.Bind<StarMilestoneGachaBoxSystem>();
         bindings.Bind<UserStarMilestoneGachaBoxes>();
         bindings.Bind<TieredGachasSystem>();
+        bindings.Bind<BeatmapPickerSystem>();
+        bindings.Bind<DeluxeBeatmaps>();
+        bindings.Bind<LikedBeatmapsSystem>();
+        bindings.Bind<HardGates>();
     }
 }

@@ -6,7 +6,5 @@ static class ConditionsRules
     {
         bindings.Bind<Requirements>();
         bindings.Bind<RequirementsUtils>();
-        bindings.Bind<HardGates>();
-        bindings.Bind<CountryTierSystem>();
     }
 }

@@ -1,3 +1,4 @@
+
 namespace Kestrine.Rules.Conditions;
 
 /// <summary>Decides on one kind of requirement. It marks the context when that isn't met, and does nothing when it is.</summary>
@@ -7,8 +8,8 @@ public interface IRequirementItemHandle
 }
 
 /// <summary>
-/// To have a kind of requirement decided, write its class; nothing else has to know of it. It is found by its name,
-/// the kind's with "Handle":
+/// To have a kind of requirement decided, write its class in Checks; nothing else has to know of it. It is found
+/// by its name, the kind's with "Handle":
 /// <code>sealed class RequirePlatformHandle(IDeviceFilterInfoProvider device) : PredicateHandle&lt;RequirePlatform&gt;</code>
 /// </summary>
 public abstract class AbstractRequirementItemHandleT<T> : IRequirementItemHandle where T : RequirementItem

@@ -78,7 +78,8 @@ public static class KestrineAnalyticsConstants
         tour_premium_active = "tour_premium_active", live_event_slot_id = "live_event_slot_id",
         live_event_rewarded_type = "live_event_rewarded_type", PlayerLanguage = "player_language", copy_source = "copy_source",
         AdProfile = "ad_profile", live_event_id = "live_event_id", live_event_index = "live_event_index",
-        live_event_room_id = "live_event_room_id", live_event_type = "live_event_type", live_event_beatmap_id = "beatmap_id",
+        live_event_room_id = "live_event_room_id", live_event_type = "live_event_type", live_event_type_leaderboard = "Leaderboard",
+        live_event_type_totaliser = "TotaliserEvent", live_event_beatmap_id = "beatmap_id",
         live_event_skill_rating = "skill_rating", live_event_skill_bucket = "skill_bucket", live_event_max_song_score = "max_song_score",
         live_event_player_rank = "player_rank", TotaliserTokenBalance = "ig_totaliserevent_token_balance",
         TotaliserBoosterBalance = "ig_totaliserevent_boosterscount_balance";

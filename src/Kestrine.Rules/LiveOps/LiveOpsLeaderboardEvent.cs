@@ -6,7 +6,7 @@ namespace Kestrine.Rules.LiveOps;
 /// </summary>
 public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLeaderboardEventTemplate, LiveOpsLeaderboardEventTO>
 {
-    public const string AnalyicsEventTypeId = "Leaderboard";
+    public const string AnalyicsEventTypeId = KestrineAnalyticsConstants.live_event_type_leaderboard;
 
     /// <summary>So many plays that were cut off are given back.</summary>
     const int maxIncompleteSongsAllowed = 1;

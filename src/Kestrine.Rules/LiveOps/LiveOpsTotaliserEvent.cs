@@ -5,7 +5,7 @@ namespace Kestrine.Rules.LiveOps;
 /// </summary>
 public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO>
 {
-    public const string AnalyicsEventTypeId = "TotaliserEvent";
+    public const string AnalyicsEventTypeId = KestrineAnalyticsConstants.live_event_type_totaliser;
 
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly SongSelectionCurator curator = null!;

@@ -4,11 +4,9 @@ static class PlayRules
 {
     public static void Bind(IMorvicDiBindings bindings)
     {
-        bindings.Bind<GradingSystem>();
         bindings.Bind<CacheScoreTypeNames>();
         bindings.Bind<UserActiveRhythmGame>();
         bindings.Bind<UserGrades>();
-        bindings.Bind<SkillRatingCalculator>();
         bindings.Bind<PlayAnalytics>();
     }
 }

@@ -5,13 +5,8 @@ static class RewardsRules
 {
     public static void Bind(IMorvicDiBindings bindings)
     {
-        bindings.Bind<IRewardSystem, RewardSystem>();
         bindings.Bind<UserCurrencies>();
         bindings.Bind<TransactionStepsMapping>();
         bindings.Bind<UserTransactions>();
-        bindings.Bind<UnlockSongProcess>();
-        bindings.Bind<UserDeeplinkRewards>();
-        bindings.Bind<DeeplinkRewardSystem>();
-        bindings.Bind<ClaimableRewardCmds>();
     }
 }

@@ -44,12 +44,12 @@ public sealed partial class Transaction
 
     public void AddLiveOpsLeaderboardData(uint eventId, int segmentIndex, string leaderboardId)
     {
-        var liveEvent = AddLiveEvent(eventId, LiveOpsLeaderboardEvent.AnalyicsEventTypeId);
+        var liveEvent = AddLiveEvent(eventId, KestrineAnalyticsConstants.live_event_type_leaderboard);
         liveEvent.event_index = segmentIndex;
         liveEvent.event_room_id = leaderboardId;
     }
 
-    public void AddLiveOpsTotaliserData(uint eventId) => AddLiveEvent(eventId, LiveOpsTotaliserEvent.AnalyicsEventTypeId);
+    public void AddLiveOpsTotaliserData(uint eventId) => AddLiveEvent(eventId, KestrineAnalyticsConstants.live_event_type_totaliser);
 
     LiveEventTransactionTrackingTO AddLiveEvent(uint id, string type)
     {

@@ -85,7 +85,7 @@ public abstract class TransactionStep
         if (parent.LiveEventTrackingData is { } liveEvent)
         {
             evt.Add(live_event_id, liveEvent.event_id);
-            if (liveEvent.event_type == LiveOpsLeaderboardEvent.AnalyicsEventTypeId) evt.Add(live_event_index, liveEvent.event_index);
+            if (liveEvent.event_type == live_event_type_leaderboard) evt.Add(live_event_index, liveEvent.event_index);
             AddText(live_event_room_id, liveEvent.event_room_id);
             AddText(live_event_type, liveEvent.event_type);
         }

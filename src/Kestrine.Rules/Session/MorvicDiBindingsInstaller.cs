@@ -16,6 +16,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
 
         SessionRules.Bind(container);
         RewardsRules.Bind(container);
+        GivingRules.Bind(container);
         ConditionsRules.Bind(container);
         FeaturesRules.Bind(container);
         SongsRules.Bind(container);

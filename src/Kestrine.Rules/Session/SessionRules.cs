@@ -10,6 +10,7 @@ static class SessionRules
         bindings.Bind<UserRandoms>();
         bindings.Bind<UserDebugData>();
         bindings.Bind<GlobalLeaderboards>();
+        bindings.Bind<SongRemovalSystem>();
         bindings.Bind<IMorvicAnalytics, MorvicAnalyticsAsEvents>();
         bindings.Bind<MorvicLang>();
         bindings.Bind<CounterIntervalSystem>();

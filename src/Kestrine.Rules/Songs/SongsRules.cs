@@ -6,14 +6,13 @@ static class SongsRules
     {
         bindings.Bind<UserBeatmaps>();
         bindings.Bind<UserLikedBeatmaps>();
-        bindings.Bind<LikedBeatmapsSystem>();
         bindings.Bind<UserLocalisedCampaigns>();
         bindings.Bind<LocalisedCampaignSystem>();
         bindings.Bind<CampaignSongsSystem>();
         bindings.Bind<BeatmapFilterSystem>();
-        bindings.Bind<BeatmapPickerSystem>();
-        bindings.Bind<DeluxeBeatmaps>();
         bindings.Bind<SongLegalStatusUtils>();
-        bindings.Bind<SongRemovalSystem>();
+        bindings.Bind<CountryTierSystem>();
+        bindings.Bind<GradingSystem>();
+        bindings.Bind<SkillRatingCalculator>();
     }
 }

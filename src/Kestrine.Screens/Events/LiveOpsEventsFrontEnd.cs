@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;
@@ -23,7 +23,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 

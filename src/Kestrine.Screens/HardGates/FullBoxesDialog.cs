@@ -4,7 +4,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.HardGates;
 
@@ -31,7 +30,7 @@ public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<
 /// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
 public abstract class FullBoxesDialog : UIDialog
 {
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly HardGatesClient hardGatesClient = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;

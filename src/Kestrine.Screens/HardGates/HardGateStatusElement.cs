@@ -7,7 +7,7 @@ public sealed class HardGateStatusElement : UIElement
 {
     const double SecondsBetweenLooks = 0.2;
 
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly GameConfig gameConfig = null!;

@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Play;
 /// <summary>One more song, without a look at home: the one that would come next there.</summary>
 public sealed class NextPlay(
     ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current,
-    GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, Kestrine.Rules.Conditions.HardGates hardGates,
+    GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, Kestrine.Rules.Boxes.HardGates hardGates,
     IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
     /// <summary>New players return home first, where they are shown their rewards.</summary>

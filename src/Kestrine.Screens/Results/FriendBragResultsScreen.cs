@@ -16,7 +16,7 @@ public sealed class FriendBragResultsScreen : UIAnimationScreen, IBackButtonHand
     [Inject] readonly Signal<NudgeFriendEvent> nudgeFriendDispatcher = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject(Optional = true)] readonly RhythmGameAsset? play = null;
     [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
 

@@ -19,7 +19,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly UserBasicInfo userBasicInfo = null!;
-    [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
+    [Inject(Optional = true)] readonly Kestrine.Rules.Boxes.HardGates? hardGates = null;
     [Inject(Optional = true)] readonly FlyingCurrencies? flyingCurrencies = null;
 
     [Authored] ResultsScoreRadialElement? radialScore = null;

@@ -4,6 +4,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Results;
 
@@ -16,7 +17,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
     [Inject(Optional = true)] readonly RhythmGameAsset? play = null;
     [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
-    [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
+    [Inject(Optional = true)] readonly Kestrine.Rules.Boxes.HardGates? hardGates = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 

@@ -1,5 +1,5 @@
 using Kestrine.Rules.Boxes;
-using static Kestrine.Rules.Songs.SongSelectionWeightingUtils;
+using static Kestrine.Rules.Boxes.SongSelectionWeightingUtils;
 
 namespace Kestrine.Screens.Shuffle;
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;
@@ -10,7 +11,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;

@@ -10,7 +10,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;

@@ -1,4 +1,4 @@
-using Kestrine.Rules.Conditions;
+using Kestrine.Rules.Checks;
 
 namespace Kestrine.Workshop.Overlay;
 

@@ -1,12 +1,13 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Profile;
+using Kestrine.Screens.Journey;
 
 namespace Gallery.Scenes;
 

@@ -1,0 +1,18 @@
+namespace Kestrine.Rules.Ads;
+
+/// <summary>It has become known which advertisement brought the player here. Other ads may fit them then.</summary>
+sealed class UpdateAttribution_MorvicAuditCmd(
+    UserAttributionProfile attribution, VideoAdsProfileSystem videoAdsProfileSystem, IMorvicEventDispatcher events)
+    : AuditCommand<UpdateAttribution_MorvicAudit>
+{
+    public override MorvicResult Execute(UpdateAttribution_MorvicAudit audit)
+    {
+        if (audit.setCampaign) attribution.Cmd_UpdateCampaign(audit.campaign);
+        if (audit.setCreative) attribution.Cmd_UpdateCreative(audit.creative);
+        if (audit.setAdset) attribution.Cmd_UpdateAdSet(audit.adset);
+        events.Dispatch(new AppAttributionUpdatedEvent(
+            audit.setCampaign ? audit.campaign : null, audit.setCreative ? audit.creative : null, audit.setAdset ? audit.adset : null));
+        videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
+        return MorvicResult.SuccessfulResult;
+    }
+}

@@ -1,0 +1,72 @@
+namespace Kestrine.Rules.Boxes;
+
+/// <summary>
+/// Chooses songs for boxes, cards and offers, the same on every machine. Groups gather candidates, of which some are then drawn; what a box
+/// gives is kept with its seed, so that it can be drawn again when a song in it has become the player's meanwhile.
+/// </summary>
+public sealed partial class BeatmapPickerSystem
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserRandoms userRandoms = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasingV2 = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+
+    /// <param name="evaluator">Without one, all songs are as good.</param>
+    public BeatmapSelectionTO Evaluate(BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator = null) =>
+        Evaluate(template, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()), evaluator);
+
+    public BeatmapSelectionTO Evaluate(BeatmapPickerTemplate template, MorvicRandom random, IBeatmapRatingEvaluator? evaluator) =>
+        Evaluate(template, evaluator, gachaBoxSystem.GenerateCampaignGachaBoxSetupProfileInfo(random));
+
+    public BeatmapSelectionTO Evaluate(
+        BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator, CampaignGachaBoxSetupProfileInfo profileInfo)
+    {
+        var random = profileInfo.gachaRandom;
+        BeatmapSelectionTO selection = new(gameConfig.Root) { seed = random.Seed1 };
+        IReadOnlyCollection<BeatmapTemplate> pool = template.pool switch
+        {
+            BeatmapPoolType.AllCampaign => [.. campaignSongs.GetAllUserPlayableCampaignBeatmapsEnumerable()],
+            BeatmapPoolType.Everything => campaignSongs.AllUserPlayableBeatmaps.Beatmaps,
+            _ => profileInfo.campaignBeatmaps,
+        };
+        List<BeatmapTemplate> candidates = [];
+        foreach (var group in template.SelectionGroups)
+        {
+            candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
+            // Deluxe charts are offered for the player to choose from, with nothing else among them.
+            if (selection.beatmapsAreOptions = group.DeluxeSongs) break;
+        }
+        selection.beatmapPool = candidates.FindAll(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap));
+        selection.beatmaps = SelectBeatmaps(candidates, template.PullCount, random, evaluator);
+        return selection;
+    }
+
+    /// <summary>Draws again if the selection has become outdated.</summary>
+    public void ReEvaluate(
+        BeatmapSelectionTO selection, BeatmapPickerTemplate template, IBeatmapRatingEvaluator? evaluator,
+        bool reEvaluateIfEmptyBeatmapList) =>
+        ReEvaluateWithFixedPullCount(selection, template.PullCount, evaluator, reEvaluateIfEmptyBeatmapList, forceReEvaluate: false);
+
+    public void ReEvaluateWithFixedPullCount(
+        BeatmapSelectionTO selection, int pullCount, IBeatmapRatingEvaluator? evaluator, bool reEvaluateIfEmptyBeatmapList,
+        bool forceReEvaluate)
+    {
+        if (selection.beatmapPool.Exists(IsOwnedOrDisabledOrPendingIAP))
+            selection.beatmapPool = selection.beatmapPool.FindAll(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap));
+        var isOutdated = selection.beatmaps.Exists(IsOwnedOrDisabledOrPendingIAP)
+            || reEvaluateIfEmptyBeatmapList && selection.beatmaps.Count == 0;
+        if (isOutdated || forceReEvaluate)
+            selection.beatmaps = SelectBeatmaps(selection.beatmapPool, pullCount, new MorvicRandom(selection.seed), evaluator);
+    }
+
+    /// <summary>A purchase that isn't finished keeps regular charts for itself.</summary>
+    public bool IsOwnedOrDisabledOrPendingIAP(BeatmapTemplate? beatmap) =>
+        !campaignSongs.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)
+        || beatmap.GetBeatmapType() != BeatmapVariantType.Promode
+            && userPurchasingV2.HasAnyPendingPurchasingRewards() && userPurchasingV2.IsTrackingBeatmap(beatmap);
+}

@@ -1,9 +1,0 @@
-namespace Kestrine.Rules.Boxes;
-
-/// <summary>The star milestone that opens a venue, or songs.</summary>
-public sealed class VenueUnlockInfo
-{
-    public required StarMilestoneTemplate Milestone { get; init; }
-    public VenueTemplate? Venue { get; init; }
-    public int StarsRequired { get; init; }
-}

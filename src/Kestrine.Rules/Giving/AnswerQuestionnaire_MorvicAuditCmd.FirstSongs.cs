@@ -1,0 +1,37 @@
+namespace Kestrine.Rules.Giving;
+
+sealed partial class AnswerQuestionnaire_MorvicAuditCmd
+{
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly UserFeaturedSongProfile featuredSongProfile = null!;
+    [Inject] readonly UnlockSongProcess unlockSongProcess = null!;
+    [Inject] readonly FrontendStateData frontendState = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
+
+    /// <summary>The first songs of the player's own campaign, and those of the tutorial to play before.</summary>
+    void AddStarterBeatmapsIfRequired()
+    {
+        if (userBeatmaps.Songs.Exists(song => !song.template.IsTutorial() && campaignSongs.IsUserPlayable(song.template))) return;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.ProfileStart);
+        foreach (var beatmap in FindFirstSongs().Take(campaignSongsConfig.startingBeatmapsCount).ToArray())
+            if (!userBeatmaps.IsOwned(beatmap))
+                rewardSystem.AddRewardFromTemplate(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }, transaction, null);
+        userBeatmaps.SubCmd_ForceRemoveFTUETempSongs();
+        foreach (var beatmap in campaignSongs.CalculateUserTempTutorialBeatmaps())
+        {
+            if (userBeatmaps.IsOwned(beatmap)) continue;
+            unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.FTUETempSong, transaction, null);
+            frontendState.SelectedBeatmap = beatmap;
+        }
+        frontendState.SelectedBeatmap ??= userBeatmaps.Songs.FirstOrDefault()?.template;
+        // The song on offer was drawn before the player had any, and may be among these.
+        featuredSongProfile.Data.cycle = 0;
+        transaction.Complete();
+        userTransactions.MarkAllTransactionStepsSeen(transaction);
+    }
+    /// <summary>A song may have several charts in the campaign. A new player gets each once, as easy as it comes.</summary>
+    IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
+        .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(
+            static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);
+}

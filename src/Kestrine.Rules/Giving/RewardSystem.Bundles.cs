@@ -1,0 +1,74 @@
+namespace Kestrine.Rules.Giving;
+
+public sealed partial class RewardSystem
+{
+    void GiveBundleOnSale(LiveOpsBundleRewardTemplate reward, Grant to)
+    {
+        var bundle = liveOpsBundlesSystem.AllValidatedBundles.FirstOrDefault(item =>
+            item.Template.id == reward.LiveOpsBundle_id
+                && liveOpsBundlesSystem.CanPurchaseResult(item.PurchaseDataWrapper.Payload).IsSuccessful);
+        if (bundle != null) liveOpsBundlesSystem.RewardLiveOpsBundle(bundle, to.Transaction, completeTransaction: false, to.Source);
+    }
+
+    void GiveBoughtBundle(LiveOpsBundleRewardTO bundle, Grant to)
+    {
+        switch (bundle.liveOpsBundle)
+        {
+            case CardsLiveOpsBundleTemplate:
+                TransactionStep? lastCards = null;
+                foreach (var cards in bundle.rewards.OfType<CardRewardTO>())
+                    lastCards = GiveCards(cards.Card, cards.amount, bundle.boxOpeningVisuals, to);
+                foreach (var reward in bundle.rewards)
+                    if (reward is not CardRewardTO) Give(reward, to.Under(lastCards));
+                break;
+            case GenericLiveOpsBundleTemplate or CuratedLiveOpsBundleTemplate:
+                GenericBoxTransactionStep box = new(gameConfig.Root, bundle.boxOpeningVisuals);
+                to.Transaction.AddStep(box, to.ParentStep, to.Source);
+                foreach (var reward in bundle.rewards) Give(reward, to.Under(box));
+                break;
+            case DynamicGachaLiveOpsBundleTemplate:
+                GachaBoxCollectionTransactionStep boxes = new(gameConfig.Root);
+                to.Transaction.AddStep(boxes, to.ParentStep, to.Source);
+                foreach (var reward in bundle.rewards.OfType<GachaBoxRewardTO>())
+                    GiveBundledBoxes(reward, bundle.boxOpeningVisuals, to.Under(boxes));
+                foreach (var reward in bundle.rewards)
+                    if (reward is not GachaBoxRewardTO) Give(reward, to.Under(null));
+                break;
+        }
+    }
+
+    /// <summary>The bundle holds one box with all songs; the player opens one box for each.</summary>
+    void GiveBundledBoxes(GachaBoxRewardTO reward, BoxOpeningVisual? visuals, Grant to)
+    {
+        var bundled = reward.GachaBox;
+        if (bundled.IsCardRewards())
+        {
+            Give(reward, to);
+            return;
+        }
+        if (bundled?.beatmapSelection is not { } songs) return;
+        if (!bundled.TestIsDeluxeBox())
+        {
+            foreach (var song in songs.beatmaps) GiveBox(BoxOf(new(gameConfig.Root) { beatmaps = [song] }), visuals, to);
+            return;
+        }
+        for (var i = 0; i < songs.beatmaps.Count; i++)
+        {
+            // What one box gives, the next can't draw.
+            BeatmapSelectionTO drawn = new(gameConfig.Root)
+            {
+                beatmapPool = songs.beatmapPool, beatmapsAreOptions = songs.beatmapsAreOptions,
+            };
+            beatmapPickerSystem.ReEvaluateWithFixedPullCount(
+                drawn, bundled.box?.BeatmapPicker?.PullCount ?? 0, evaluator: null, reEvaluateIfEmptyBeatmapList: false,
+                forceReEvaluate: true);
+            Give(BoxOf(drawn), to);
+        }
+
+        GachaBoxRewardTO BoxOf(BeatmapSelectionTO selection) =>
+            new(gameConfig.Root)
+            {
+                GachaBox = new(gameConfig.Root) { box = bundled.box, beatmapSelection = selection }, Source = reward.Source,
+            };
+    }
+}

@@ -1,0 +1,58 @@
+namespace Kestrine.Rules.Giving;
+
+/// <summary>The season in which a song was won.</summary>
+public sealed record BeatmapUnlockedSeasonData(LiveOpsSeasonTemplate? optionalSeason, int seasonId, int optionalSeasonLevelIndex);
+
+/// <param name="optionalGachaSource">The box that the song came from.</param>
+public readonly record struct BeatmapUnlockedEvent(
+    BeatmapTemplate Template, BeatmapRewardSource rewardSource, GachaBoxTemplate? optionalGachaSource,
+    BeatmapUnlockedSeasonData? optionalSeasonData);
+
+/// <summary>The one way in which a song becomes the player's. Everything that depends on the collection hears of it.</summary>
+public sealed class UnlockSongProcess
+{
+    [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+    [Inject] readonly LiveOpsSeasonConfig liveOpsSeasonConfig = null!;
+    [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starGachaBoxes = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly AdTotaliserSystem adTotaliserSystem = null!;
+    [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly ShopSubSystems shopSubSystems = null!;
+
+    public void Cmd_UnlockSong(
+        BeatmapTemplate song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
+    {
+        if (beatmaps.IsOwned(song)) Logger.Warn("UnlockSongProcess - gave a song we already own:", song.idLabel);
+        beatmaps.SubCmd_UnlockSong(song, rewardSource, transaction, parentStep);
+        shopSystem.Cmd_RefreshShopItemsIfRequired(morvicTime.ExecutionTimestamp);
+        shopSubSystems.Cmd_OnSongUnlocked(song);
+        RefreshBoxes();
+        starGachaBoxes.Cmd_CheckExistingBoxesAreValid();
+        deluxeBeatmaps.Cmd_SongUnlocked(song);
+        casesSystem.Cmd_SongUnlocked();
+        adTotaliserSystem.Cmd_OnSongUnlocked();
+        // The boxes count deluxe songs, which have only now been told.
+        if (deluxeBeatmaps.IsValidDeluxeBeatmap(song)) RefreshBoxes();
+
+        var box = (parentStep as GachaBoxTransactionStep)?.GachaBox?.box;
+        events.Dispatch(new BeatmapUnlockedEvent(song, rewardSource, box, GetSeasonData(transaction?.SeasonTrackingData)));
+        events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
+    }
+
+    public LiveOpsSeasonTemplate? GetSeasonFromTrackingData(SeasonTransactionTrackingTO? seasonTrackingData) =>
+        seasonTrackingData?.activeSeason_id is { } id ? liveOpsSeasonConfig.GetSeasonById(id) : null;
+
+    BeatmapUnlockedSeasonData? GetSeasonData(SeasonTransactionTrackingTO? tracking) =>
+        tracking == null ? null : new(GetSeasonFromTrackingData(tracking), (int)(tracking.activeSeason_id ?? 0), tracking.seasonLevelIndex);
+
+    void RefreshBoxes()
+    {
+        gachaBoxSystem.Cmd_RefreshNextGachaBox();
+        campaignGachaBoxesSystem.Cmd_EnsureGachaBoxesAreValid();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kestrine.Rules.Player;
+
+/// <summary>The player turns to another of their songs.</summary>
+sealed class SetSelectedSong_MorvicAuditCmd(FrontendStateData frontEnd, UserBeatmaps beatmaps) : AuditCommand<SetSelectedSong_MorvicAudit>
+{
+    public override MorvicResult Execute(SetSelectedSong_MorvicAudit audit)
+    {
+        if (audit.song is not { } song) return MorvicResult.CreateFail(ErrorCodes.NullRef, "Song is null");
+        if (!beatmaps.IsOwned(song)) return MorvicResult.CreateFail(ErrorCodes.SongNotOwned, "Song not owned " + song.idLabel);
+        frontEnd.SelectedBeatmap = song;
+        frontEnd.Data.lastSongSelectionSourceType = audit.songSelectionSourceType;
+        return MorvicResult.SuccessfulResult;
+    }
+}

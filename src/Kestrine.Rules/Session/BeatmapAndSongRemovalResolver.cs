@@ -1,0 +1,172 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>
+/// When a session starts, takes songs that can't be played any more out of everything that the player has. What they get for it waits to be
+/// shown, like any reward.
+/// </summary>
+public sealed class BeatmapAndSongRemovalResolver
+{
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly UserGrades userGrades = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
+    [Inject] readonly UserShopItems userShopItems = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly FrontendStateData frontEnd = null!;
+    [Inject] readonly SongRemovalSystem songRemovalSystem = null!;
+    [Inject] readonly SongSelectionCurator songSelectionCurator = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly PurchasingSystemV2 purchasingSystem = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly GlobalLeaderboards globalLeaderboards = null!;
+    [Inject] readonly IMorvicEventDispatcher events = null!;
+
+    /// <summary>The same song may stand in a reward and in the box that it came from.</summary>
+    readonly HashSet<uint> compensated = [];
+
+    public void ResolveBeatmapsRemoved()
+    {
+        compensated.Clear();
+        var playable = campaignSongs.AllUserPlayableBeatmaps;
+        var disabled = campaignSongs.AllDisabledBeatmaps;
+        SanitiseSongUnlockableTransactions(playable, disabled);
+        SanitiseBoxesInTransactions(playable);
+        userLikedBeatmaps.Cmd_ClearAnyRemovedBeatmaps(playable, campaignSongs.AllBeatmapsInUserCampaign);
+
+        var changes = userBeatmaps.ResolveBeatmapAndSongRemoval(playable, disabled);
+        var songsChanged = changes.BeatmapsRemoved || changes.BeatmapsDisabled || changes.BeatmapsReinstated || changes.BeatmapsReenabled
+            || changes.ActiveBeatmapVersionChanged || changes.RemovedBeatmapVersionChanged || changes.BeatmapReplacements;
+        if (songsChanged) RefreshWhatDependsOnSongs(changes.ReinstatedBeatmaps);
+        gachaBoxSystem.Cmd_RefreshNextGachaBox();
+        if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0)
+            frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
+        userShopItems.ClearFeaturedSongsHistoryOfNullReferences();
+        if (songsChanged) SanitiseEvents(playable);
+    }
+
+    void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
+    {
+        userGrades.Recalculate(null);
+        campaignGachaBoxesSystem.Cmd_EnsureGachaBoxesAreValid();
+        campaignGachaBoxesSystem.Cmd_RefreshAnyVenueBoxes();
+        userFriendBrags.Cmd_EnsureAllBragsAreValid();
+        purchasingSystem.Cmd_EnsureAllocatedBeatmapsValid();
+
+        globalLeaderboards.UploadAll();
+        foreach (var song in reinstated)
+        {
+            if (song.HighestScore is not { normalizedScore: > 0 } score) continue;
+            var leaderboard = leaderboardNaming.GetBeatmapLeaderboardName(song.template);
+            events.Dispatch(new HighScoreChangedEvent(song.template, leaderboard, leaderboard, score));
+        }
+    }
+
+    /// <summary>Songs that were won and not shown yet.</summary>
+    void SanitiseSongUnlockableTransactions(BeatmapUsageData playable, BeatmapUsageData disabled)
+    {
+        foreach (var transaction in userTransactions.UnSeenTransactions.ToList())
+        {
+            var songs = transaction.FindAllStepsOfType<SongAddedTransactionStep>();
+            var withdrawn = songs.FindAll(step => !playable.HasBeatmap(step.Beatmap));
+            foreach (var step in withdrawn)
+            {
+                // A disabled song stays the player's, with its scores. One that the game doesn't know any more goes with all their others.
+                if (step.Beatmap == null || disabled.HasBeatmap(step.Beatmap)) continue;
+                userBeatmaps.SubCmd_LockSong(step.Beatmap);
+                if (campaignSongs.ShouldCompensate(step.Beatmap)) Compensate(step.Beatmap.id);
+            }
+            if (withdrawn.Count == 0) continue;
+            if (withdrawn.Count == songs.Count) userTransactions.MarkSettledTransactionStepsSeen(transaction);
+            else
+                foreach (var step in withdrawn) userTransactions.MarkTransactionStepSeen(step);
+        }
+    }
+
+    /// <summary>Songs in boxes that the player hasn't opened yet, or may still choose from.</summary>
+    void SanitiseBoxesInTransactions(BeatmapUsageData playable)
+    {
+        var claimed = userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().Select(step => ((TransactionStep)step, step.GachaBox));
+        var boxes = userTransactions.GetUnseenSteps<GachaBoxTransactionStep>().Select(step => ((TransactionStep)step, step.GachaBox));
+        HashSet<Transaction> emptied = [];
+        foreach (var (step, box) in claimed.Concat(boxes).ToList())
+            if (box?.beatmapSelection is { } selection && RemovesEverySong(selection, playable)) emptied.Add(step.ParentTransaction);
+        foreach (var transaction in emptied) userTransactions.MarkSettledTransactionStepsSeen(transaction);
+    }
+
+    /// <summary>Deluxe songs are exchanged for others that the player has earned and the box doesn't hold yet, if any.</summary>
+    bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
+    {
+        var songs = selection.beatmaps;
+        List<BeatmapTemplate>? others = null;
+        uint lastRemoved = 0;
+        for (var i = songs.Count - 1; i >= 0; i--)
+        {
+            if (playable.HasBeatmap(songs[i])) continue;
+            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode)
+                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.Except(songs).OrderBy(beatmap => beatmap.id)];
+            if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
+            {
+                var drawn = new MorvicRandom(i).GetNext() % others.Count;
+                songs[i] = others[drawn];
+                others.RemoveAt(drawn);
+                continue;
+            }
+            lastRemoved = selection.beatmaps_id[i];
+            songs.RemoveAt(i);
+        }
+        if (lastRemoved == 0 && others == null) return false;
+        selection.beatmaps = songs;
+        if (songs.Count > 0) return false;
+        Compensate(lastRemoved);
+        return true;
+    }
+
+    void Compensate(uint beatmapId)
+    {
+        if (compensated.Add(beatmapId)) songRemovalSystem.Cmd_ClaimSongRemovalReward(beatmapId);
+    }
+
+    void SanitiseEvents(BeatmapUsageData playable)
+    {
+        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap;
+        foreach (var running in liveOpsEvents.Data.activeEvents)
+        {
+            if (running is LiveOpsSongShuffleEventTO shuffle)
+            {
+                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable);
+                shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
+                shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
+            }
+            if (running is LiveOpsTotaliserEventTO totaliser)
+                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, static song => song != null);
+        }
+        // A tour picks by its own rules; above it lost only what the game doesn't know any more.
+        if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
+        foreach (var song in tour.GetPlayableBeatmaps().Where(song => !isPlayable(song)).ToList())
+            tour.RefreshBeatmap(song, fromVideoAd: false);
+    }
+
+    List<BeatmapTemplate> ReplaceInvalidBeatmapsWithOwnedOnes(List<BeatmapTemplate> beatmaps, Predicate<BeatmapTemplate?> isValid)
+    {
+        for (var i = beatmaps.Count - 1; i >= 0; i--)
+            if (!isValid(beatmaps[i]) && FindReplacement(beatmaps, i) is { } other) beatmaps[i] = other;
+        return beatmaps;
+    }
+
+    /// <summary>An owned song of the same genre, else any, that isn't in the list yet.</summary>
+    BeatmapTemplate? FindReplacement(List<BeatmapTemplate> beatmaps, int index)
+    {
+        var owned = userBeatmaps.Songs;
+        if (owned.Count == 0) return null;
+        var song = beatmaps[index]?.Song;
+        var start = MorvicRandom.CreateFromLong(song?.id ?? (uint)index).GetNext() % owned.Count;
+        var candidates = Enumerable.Range(0, owned.Count).Select(i => owned[(start + i) % owned.Count].template)
+            .Where(candidate => candidate != null && !beatmaps.Contains(candidate)).ToList();
+        return candidates.Find(
+            candidate => songSelectionCurator.MatchesGenreTags(candidate, song?.GenreTags)) ?? candidates.FirstOrDefault();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Kestrine.Rules.Session;
+
+/// <summary>Compensates for a song that left the game, once.</summary>
+sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions, SongRemovalSystem songRemovalSystem)
+    : AuditCommand<ClaimSongRemovalReward_MorvicAudit>
+{
+    public override MorvicResult Execute(ClaimSongRemovalReward_MorvicAudit audit)
+    {
+        var removed = transactions.GetUnseenSteps<SongRemovedTransactionStep>().LastOrDefault(
+            step => step.BeatmapId == audit.forBeatmapRemovedId);
+        if (removed == null)
+            return MorvicResult.CreateFail(
+                ErrorCodes.SongRemoval_TransactionNotFound,
+                $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");
+        // At once: a command that came again would find it.
+        transactions.MarkTransactionStepSeen(removed);
+        return songRemovalSystem.Cmd_ClaimSongRemovalReward(audit.forBeatmapRemovedId);
+    }
+}

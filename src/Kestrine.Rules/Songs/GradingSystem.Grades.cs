@@ -1,0 +1,108 @@
+namespace Kestrine.Rules.Songs;
+
+// Which grade a score earns, and how far the next one is.
+public sealed partial class GradingSystem
+{
+    public static string GetRequiredScoreForGradeStringFormat() => "N0";
+
+    public float? RequiredScoreFraction(Grade? grade, SongDifficulty? songDifficulty)
+    {
+        if (grade == null || songDifficulty == null)
+        {
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNullInput, grade == null
+                ? "No grade passed in to calculate normalized score."
+                : "No song difficulty passed in to calculate normalized score.");
+            return null;
+        }
+        return grade.requiredScoreFractions.FirstOrDefault(row => row.Difficulty?.id == songDifficulty.id)?.RequiredScoreFraction;
+    }
+
+    /// <summary>One without a fraction for this difficulty is reached by any score.</summary>
+    public BeatmapScore GetRequiredScoreForGrade(Grade? grade, SongDifficulty? songDifficulty)
+    {
+        if (RequiredScoreFraction(grade, songDifficulty) is { } fraction)
+        {
+            return new()
+            {
+                normalizedScore = fraction,
+                absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(fraction, songDifficulty!, gameConfig),
+            };
+        }
+        Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNoRequiredScoreFractionResult, "No required score fraction for Grade:",
+            grade?.idLabel, ", SongDifficulty:", songDifficulty?.idLabel);
+        return new();
+    }
+
+    public Grade? GetGradeForScore(BeatmapScore score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending) =>
+        sortedGradesAscending.LastOrDefault(grade => score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty)));
+
+    public Grade? GetNextGradeForScore(BeatmapScore score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending) =>
+        sortedGradesAscending.FirstOrDefault(grade => GetRequiredScoreForGrade(grade, songDifficulty).IsGreaterThan(score));
+
+    public GradeData GetGradeData(BeatmapScore score, BeatmapTemplate? beatmap)
+    {
+        var difficulty = beatmap.GetDifficulty();
+        var grades = GetSortedGradesAscending(beatmap.GetBeatmapType());
+        return new(GetGradeForScore(score, difficulty, grades), GetNextGradeForScore(score, difficulty, grades), difficulty);
+    }
+
+    /// <summary>0 at the top grade.</summary>
+    public float GetFractionToNextGrade(GradeData gradeData, BeatmapScore score)
+    {
+        var current = gradeData.CurrentGrade == null ? 0 : RequiredScoreFraction(gradeData.CurrentGrade, gradeData.SongDifficulty) ?? 0;
+        var next = gradeData.NextGrade == null ? 0 : RequiredScoreFraction(gradeData.NextGrade, gradeData.SongDifficulty) ?? 0;
+        return next == current ? 0 : MorvicMath.Clamp01((float)((score.normalizedScore - current) / (next - current)));
+    }
+
+    public Grade? CalculateGradeFromScore(BeatmapScore? score, BeatmapTemplate? beatmapTemplate) =>
+        CalculateGradeFromScore(score, beatmapTemplate.GetDifficulty(), GetSortedGradesAscending(beatmapTemplate.GetBeatmapType()));
+
+    /// <summary>Of grades that ask the same, the lower one.</summary>
+    public Grade? CalculateGradeFromScore(BeatmapScore? score, SongDifficulty? songDifficulty, IReadOnlyList<Grade> sortedGradesAscending)
+    {
+        if (score == null) return null;
+        Grade? best = null;
+        float bestFraction = 0;
+        foreach (var grade in sortedGradesAscending)
+        {
+            if (!score.IsGreaterThanOrEqualTo(GetRequiredScoreForGrade(grade, songDifficulty))) continue;
+            var fraction = RequiredScoreFraction(grade, songDifficulty) ?? 0;
+            if (best == null || fraction > bestFraction) (best, bestFraction) = (grade, fraction);
+        }
+        return best;
+    }
+
+    /// <summary>The score with this many points on that difficulty.</summary>
+    public BeatmapScore CalculateGradeFromDifficultyScore(int absoluteScore, SongDifficulty songDifficulty) => new()
+    {
+        normalizedScore = absoluteScore / (double)Math.Max(1, GetAbsoluteMaxScoreForDifficulty(gameConfig, songDifficulty)),
+        absoluteScore = absoluteScore,
+    };
+
+    /// <summary>Tutorials give none.</summary>
+    public static bool CanGetGradesFromSong(BeatmapTO? beatmapTO) => beatmapTO?.template is { } beatmap && !beatmap.IsTutorial();
+
+    public static int CalculateTotalStarsFromSongs(IEnumerable<BeatmapTO>? beatmapTOs) =>
+        beatmapTOs?.Sum(song => song.GetTotalStarsAchieved()) ?? 0;
+
+    public int CalculateTotalStarsFromSongs() =>
+        CalculateTotalStarsFromSongs(beatmaps!.Songs) + CalculateTotalStarsFromSongs(beatmaps.DisabledSongs);
+
+    /// <summary>With the songs that have left the game.</summary>
+    public int CalculateTotalEverStars() => CalculateTotalStarsFromSongs() + CalculateTotalStarsFromSongs(beatmaps!.RemovedSongs);
+
+    /// <summary>Counts the songs of each medal into the list, which is kept.</summary>
+    public void CalculateTotalStarsAndMedalsFromSongs(
+        IEnumerable<BeatmapTO> beatmapTOs, IEnumerable<BeatmapTO> disabledBeatmapTOs, List<GradeCountTO> gradeCountTos, out int totalStars)
+    {
+        var songs = beatmapTOs.Concat(disabledBeatmapTOs).Where(CanGetGradesFromSong);
+        Grade[] grades = [.. songs.Select(song => song.HighestGrade).OfType<Grade>()];
+        totalStars = grades.Sum(grade => grade.starsForAchievingGrade);
+        gradeCountTos.Clear();
+        gradeCountTos.AddRange(grades.Where(IsMedalGrade).GroupBy(grade => grade.id).OrderBy(group => group.Key)
+            .Select(group => new GradeCountTO(gameConfig.Root) { grade = group.First(), count = group.Count() }));
+    }
+
+    public static RoosterQuery GetRoosterQueryForNewGrade(BeatmapTemplate beatmapTemplate) =>
+        new(UserRoosters.NewGrade_Prefix + beatmapTemplate.id, false);
+}

@@ -1,0 +1,111 @@
+namespace Kestrine.Rules.Songs;
+
+/// <summary>Turns points into the score that players see, and that into a grade.</summary>
+public sealed partial class GradingSystem(GameConfig gameConfig)
+{
+    /// <summary>The grade that a score has earned, and the next one.</summary>
+    public readonly record struct GradeData(Grade? CurrentGrade, Grade? NextGrade, SongDifficulty? SongDifficulty);
+
+    const string Channel = "GradingSystem";
+
+    /// <summary>Absent where scores are graded without a player.</summary>
+    [Inject(Optional = true)] readonly UserBeatmaps? beatmaps = null;
+    readonly Dictionary<BeatmapVariantType, List<Grade>> sortedGradesAscending = [], sortedGradesDescending = [];
+    int lastInteractionScoreAdded, lastInteractionScoreValue;
+
+    /// <summary>The worst first. Of equal ranks, the one that is configured first.</summary>
+    public IReadOnlyList<Grade> GetSortedGradesAscending(BeatmapVariantType beatmapType) =>
+        GetSorted(sortedGradesAscending, beatmapType, static grades => grades.OrderBy(grade => grade.rank));
+
+    public IReadOnlyList<Grade> GetSortedGradesDescending(BeatmapVariantType beatmapType) =>
+        GetSorted(sortedGradesDescending, beatmapType, static grades => grades.OrderByDescending(grade => grade.rank));
+
+    /// <summary>The best grade that gives stars and no medal.</summary>
+    public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) =>
+        GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
+
+    public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades_id.Contains(grade.id);
+
+    /// <summary>What a perfect play shows.</summary>
+    public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty)
+    {
+        if (difficulty == null) return 0;
+        // Asked for every note of a play, which must not allocate.
+        foreach (var row in gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty)
+            if (row.Difficulty?.id == difficulty.id) return row.MaxScore;
+        return 0;
+    }
+
+    /// <summary>Only for what is logged when a score is impossible.</summary>
+    public void SetLastInteractionScore(int added, int value) => (lastInteractionScoreAdded, lastInteractionScoreValue) = (added, value);
+
+    public BeatmapScore CalculateBeatmapScore(
+        int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap)
+    {
+        (var normalized, var absolute) =
+            CalculateBeatmapScoreStruct(scoreForInteractions, absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud: false);
+        return new() { normalizedScore = normalized, absoluteScore = absolute };
+    }
+
+    /// <summary>The HUD asks often, and before all is well: nothing is logged for it.</summary>
+    public (double Normalized, int Absolute) CalculateBeatmapScoreStruct(
+        int scoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate? beatmap, bool forHud)
+    {
+        if (beatmap == null)
+        {
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNullInput, "No beatmap passed in to calculate normalized score.");
+            return default;
+        }
+        var maxScore = beatmap.GetMaxScore();
+        var fraction = maxScore < 1 ? 0 : (double)scoreForInteractions / maxScore;
+        if (!forHud && maxScore < 1)
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "Beatmap has an invalid maxScore (less than or equal to 0):",
+                maxScore, ", beatmap id:", beatmap.id);
+        if (!forHud && fraction > 1)
+        {
+            Logger.LogCh(Channel, "GameScoring, lastInteractionScoreAdded:", lastInteractionScoreAdded,
+                ", debug_lastInteractionScoreValue:", lastInteractionScoreValue, ", absoluteScoreForStages:", absoluteScoreForStages,
+                ", absoluteMaxScoreForStages:", absoluteMaxScoreForStages);
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid,
+                "Beatmap has a maxScore that is less than the score you get from the tiles (run the max score generation again).",
+                "score:", scoreForInteractions, ", max score: ", maxScore, ", beatmap id:", beatmap.id);
+        }
+        return CalculateBeatmapScoreFromNormalized(
+            Math.Min(fraction, 1), absoluteScoreForStages, absoluteMaxScoreForStages, beatmap, forHud);
+    }
+
+    /// <summary>Checkpoints give their bonuses; the notes share the rest of what the difficulty shows at most.</summary>
+    public (double Normalized, int Absolute) CalculateBeatmapScoreFromNormalized(
+        double normalizedScoreForInteractions, int absoluteScoreForStages, int absoluteMaxScoreForStages, BeatmapTemplate beatmap,
+        bool forHud)
+    {
+        if (!forHud && double.IsNaN(normalizedScoreForInteractions))
+            Logger.ErrorCh(Channel, ErrorCodes.GradingSystemNormalizedScoreNaN, "Normalized score is NaN. This should never happen. Score =",
+                normalizedScoreForInteractions, ", beatmap id:", beatmap.id);
+        var displayMax = Math.Max(0, GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty()));
+        if (displayMax < absoluteMaxScoreForStages)
+        {
+            if (!forHud)
+                Logger.ErrorCh(Channel, ErrorCodes.GradingSystemMaxScoreInvalid, "The ScoringStarMilestones (", absoluteMaxScoreForStages,
+                    ") are over the DisplayScoresForDifficulty (", displayMax, ")");
+            return default;
+        }
+        var forNotes = MorvicMath.RoundToInt((float)((displayMax - absoluteMaxScoreForStages) * normalizedScoreForInteractions));
+        var absolute = Math.Min(forNotes + Math.Min(absoluteScoreForStages, absoluteMaxScoreForStages), displayMax);
+        return (displayMax < 1 ? normalizedScoreForInteractions : absolute / (double)displayMax, absolute);
+    }
+
+    List<Grade> GetSorted(
+        Dictionary<BeatmapVariantType, List<Grade>> cache, BeatmapVariantType type,
+        Func<IEnumerable<Grade>, IOrderedEnumerable<Grade>> sort)
+    {
+        if (type is not (BeatmapVariantType.Regular or BeatmapVariantType.Promode))
+            throw new ArgumentOutOfRangeException(nameof(type), "Unsupported beatmaptype " + type);
+        if (!cache.TryGetValue(type, out var grades))
+        {
+            var ofType = gameConfig.Grades.Where(grade => grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type));
+            cache[type] = grades = [.. sort(ofType)];
+        }
+        return grades;
+    }
+}

@@ -1,0 +1,26 @@
+namespace Kestrine.Rules.Tools;
+
+public interface IBaseSubProfile
+{
+    void EnsureDataExists();
+}
+
+/// <summary>One topic's record in the profile. Whoever first asks for it gets an empty one, which is kept from then on.</summary>
+public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile where T : BaseSubProfileTO
+{
+    T? _data;
+
+    public T Data => _data ??= profileTO.subProfileTOs.OfType<T>().FirstOrDefault() ?? Create();
+
+    public void EnsureDataExists() => _ = Data;
+
+    protected abstract T CreateInitialData(TesselRoot root);
+
+    T Create()
+    {
+        var created = CreateInitialData(profileTO.Root)
+            ?? throw new InvalidOperationException("CreateInitialData() returned null, for " + GetType().Name);
+        profileTO.subProfileTOs.Add(created);
+        return created;
+    }
+}

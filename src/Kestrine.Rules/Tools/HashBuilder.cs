@@ -1,0 +1,33 @@
+namespace Kestrine.Rules.Tools;
+
+/// <summary>Sums up a collection, so that a screen notices when it changed.</summary>
+public struct HashBuilder
+{
+    const int CombinerValue = 37;
+
+    public int HashCode { get; private set; }
+
+    public int AddInt(int value) => HashCode = unchecked(HashCode * CombinerValue + value);
+    public int AddUint(uint value) => AddInt((int)value);
+    public int AddBool(bool value) => AddInt(value ? 1 : 0);
+    /// <summary>What is missing changes nothing.</summary>
+    public int AddUintNullable(uint? value) => value is { } known ? AddUint(known) : HashCode;
+
+    public int AddIntList(IEnumerable<int> values)
+    {
+        foreach (var value in values) AddInt(value);
+        return HashCode;
+    }
+
+    public int AddUintList(IEnumerable<uint> values)
+    {
+        foreach (var value in values) AddUint(value);
+        return HashCode;
+    }
+
+    public int AddUintNullableList(IEnumerable<uint?> values)
+    {
+        foreach (var value in values) AddUintNullable(value);
+        return HashCode;
+    }
+}

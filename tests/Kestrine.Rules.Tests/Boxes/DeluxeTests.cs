@@ -1,0 +1,110 @@
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class DeluxeTests : BoxesTest
+{
+    readonly Grade silver, gold;
+
+    public DeluxeTests()
+    {
+        silver = new(Root) { id = 1, rank = 1 };
+        gold = new(Root) { id = 2, rank = 2 };
+        Config.Grades = [silver, gold];
+        Config.FeatureFlags.DeluxeModeEnabled = new(Root) { matches = [new(Root)] };
+        Config.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap = gold;
+        Songs.BeatmapVariants = [new(Root) { id = 1 }, new(Root) { id = 2, BeatmapType = BeatmapVariantType.Promode }];
+        Songs.SongMetas = [new(Root) { id = 1 }, new(Root) { id = 2 }];
+    }
+
+    void Pair(int song, int deluxe, int meta)
+    {
+        Beatmaps[song].BeatmapVariantReference = Songs.BeatmapVariants[0];
+        Beatmaps[deluxe].BeatmapVariantReference = Songs.BeatmapVariants[1];
+        Beatmaps[deluxe].availability = BeatmapAvailability.OutsideCampaign;
+        Beatmaps[song].Song!.SongMeta = Beatmaps[deluxe].Song!.SongMeta = Songs.SongMetas[meta];
+    }
+
+    [Fact]
+    public void A_good_grade_earns_the_deluxe_version()
+    {
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Pair(song: 1, deluxe: 5, meta: 1);
+        // A third chart of a song that has its deluxe version already.
+        Pair(song: 0, deluxe: 6, meta: 0);
+        Win(Beatmaps.Take(2));
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Profile.beatmaps.beatmaps[1].HighestGrade = silver;
+        Reload();
+
+        var deluxe = Get<DeluxeBeatmaps>();
+        Assert.Equal([Beatmaps[4], Beatmaps[5]], deluxe.DeluxeBeatmapsList);
+        Assert.Equal([Beatmaps[4]], deluxe.UnlockableDeluxeBeatmaps);
+        Assert.Equal([Beatmaps[5]], deluxe.DeluxeBeatmapsUnlockableInFuture);
+        Assert.Equal((Beatmaps[5], Beatmaps[1], null),
+            (deluxe.GetDeluxeVersion(Beatmaps[1]), deluxe.GetCampaignVersion(Beatmaps[5]), deluxe.GetDeluxeVersion(Beatmaps[5])));
+        Win([Beatmaps[4]]);
+        Assert.Empty(deluxe.UnlockableDeluxeBeatmaps);
+        Assert.Equal((1, 1), (deluxe.NumOwnedDeluxeBeatmaps, deluxe.GetNumDeluxeSongsLeftToUnlock()));
+    }
+
+    [Fact]
+    public void Without_settings_for_them_there_are_no_deluxe_songs()
+    {
+        Config.DeluxeModeSettings = new(Root);
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Win([Beatmaps[0]]);
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Reload();
+        Assert.Empty(Get<DeluxeBeatmaps>().UnlockableDeluxeBeatmaps);
+    }
+
+    /// <summary>A withdrawn one is exchanged for another, but never for what the same box holds already.</summary>
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 4, 5)]
+    public void A_box_doesnt_hold_a_deluxe_song_twice(bool hasOther, params int[] expected)
+    {
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Pair(song: 1, deluxe: 5, meta: 1);
+        Beatmaps[6].BeatmapVariantReference = Songs.BeatmapVariants[1];
+        Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
+        Beatmaps[6].Song!.banGroup = Songs.BanGroups[0];
+        Win(Beatmaps.Take(2));
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Profile.beatmaps.beatmaps[1].HighestGrade = hasOther ? gold : silver;
+        GachaBoxTO box = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [Beatmaps[4], Beatmaps[6]] } };
+        var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.Cheat);
+        transaction.AddStep(new GachaBoxTransactionStep(box));
+        transaction.Complete();
+        Reload();
+        Assert.True(StartSession().IsSuccessful);
+        var step = Assert.Single(Get<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>());
+        Assert.Equal(expected.Select(i => Beatmaps[i]), step.GachaBox!.beatmapSelection!.beatmaps);
+    }
+
+    [Fact]
+    public void A_deluxe_chart_goes_with_that_of_its_own_difficulty()
+    {
+        SongDifficulty easy = new(Root) { id = 1 }, hard = new(Root) { id = 2 };
+        Songs.SongDifficulties = [easy, hard];
+        Songs.SongMetas = [new(Root) { id = 1 }];
+        Songs.BeatmapVariants =
+        [
+            new(Root) { id = 1, Difficulty = easy }, new(Root) { id = 2, Difficulty = hard },
+            new(Root) { id = 3, Difficulty = hard, BeatmapType = BeatmapVariantType.Promode },
+        ];
+        for (var i = 0; i < 3; i++)
+        {
+            Beatmaps[i].BeatmapVariantReference = Songs.BeatmapVariants[i];
+            Beatmaps[i].Song!.SongMeta = Songs.SongMetas[0];
+        }
+        Beatmaps[2].availability = BeatmapAvailability.OutsideCampaign;
+        Assert.Equal(Beatmaps[1], Get<DeluxeBeatmaps>().GetCampaignVersion(Beatmaps[2]));
+
+        // Two that are as hard could both be meant.
+        Songs.BeatmapVariants[0].Difficulty = hard;
+        Assert.Equal(
+            ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap, DeluxeBeatmapDataUsage.GetDeluxeData(Beatmaps, Beatmaps[2]).ErrorCode);
+    }
+}

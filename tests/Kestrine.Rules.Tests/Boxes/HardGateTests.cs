@@ -1,0 +1,65 @@
+
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class HardGateTests : BoxesTest
+{
+    public HardGateTests()
+    {
+        Config.Config.HardGateEnabled = true;
+        Config.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 2;
+        Config.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
+        Config.VideoAdsProfiles = [new(Root) { id = "ads", hardGateSettings = new(Root) { enabled = true } }];
+    }
+
+    HardGates Gates => Get<HardGates>();
+
+    [Fact]
+    public void With_all_boxes_full_the_player_opens_one_first()
+    {
+        Begin();
+        Profile.videoAds!.ActiveVideoAdsProfile = Config.VideoAdsProfiles[0];
+        Earn(299);
+        Assert.False(Gates.IsUserHardGated());
+        Earn(1);
+        Assert.True(Gates.IsUserHardGated());
+
+        // One ad, one song.
+        Gates.Cmd_WatchedAdToUnblock();
+        Assert.False(Gates.IsUserHardGated());
+        Gates.Cmd_OnPlayerStartedSong();
+        Assert.True(Gates.IsUserHardGated());
+        Gates.Cmd_WatchedAdToUnblock();
+        Gates.Cmd_OnPlayerStartedSong();
+        Assert.False(Gates.CanWatchAdToUnblockNow());
+        Gates.Cmd_WatchedAdToUnblock();
+        Assert.True(Gates.IsUserHardGated());
+        Now += TimeSpan.FromHours(25);
+        Reload();
+        Assert.True(Gates.CanWatchAdToUnblockNow());
+
+        // Boxes that have nothing to give are in nobody's way.
+        foreach (var slot in SlotState.slots) slot.gachaBox = null;
+        Assert.False(Gates.IsUserHardGated());
+    }
+
+    [Fact]
+    public void A_pass_lasts_and_another_one_makes_it_longer()
+    {
+        Begin();
+        Earn(300);
+        var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.ShopItemList);
+        Gates.Cmd_ConsumeHardGatePassReward(new(Root) { duration = TimeSpan.FromMinutes(10) }, transaction, null);
+        Gates.Cmd_ConsumeHardGatePassReward(new(Root) { duration = TimeSpan.FromMinutes(30) }, transaction, null);
+        Assert.Equal(
+            (TimeSpan.FromMinutes(10), TimeSpan.FromMinutes(40)),
+            Events.OfType<HardGatePassTimeAddedEvent>().Select(e => (e.oldPassTimeLeft, e.newPassTimeLeft)).Last());
+        Assert.False(Gates.IsUserHardGated());
+
+        // A song that was loading when it ended may still be played.
+        Now += TimeSpan.FromMinutes(41.5);
+        Reload();
+        Assert.Equal(
+            (true, false, TimeSpan.Zero),
+            (Gates.IsUserHardGated(), Gates.IsUserHardGated_WithStartTimeAllowance(), Gates.HardGatePassTimeLeft));
+    }
+}

@@ -1,0 +1,68 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Rules.Tests.Boxes;
+
+public class WishlistTests : BoxesTest
+{
+    public WishlistTests() => Config.WishlistSettings = new(Root)
+    {
+        minimumNumLikedBeatmapsToOpenWishlistBox = 5, numberOfBeatmapsLeftBeforeRequireLessLiked = 8,
+        numberOfBeatmapsLeftBeforeRequireJustOne = 3, requireLessLikedBeatmapsDivisor = 2,
+    };
+
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(1, 3)]
+    [InlineData(5, 1)]
+    [InlineData(6, 1)]
+    [InlineData(8, 0)]
+    public void Near_the_end_fewer_wishes_will_do(int owned, int required)
+    {
+        Win(Beatmaps.Take(owned));
+        var system = Get<LikedBeatmapsSystem>();
+        Assert.Equal(required, system.GetTotalRequiredLikedBeatmapsForBoxSlot());
+        Assert.False(system.HasEnoughLikedSongsToOpen());
+        if (system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1)) is { } fill) Do(fill);
+        Assert.Equal(required > 0, system.HasEnoughLikedSongsToOpen());
+        Assert.Equal(required, Profile.likedBeatmaps!.likedBeatmaps.Count);
+    }
+
+    /// <summary>A wishlist box would have nothing to draw then, and pay a consolation instead.</summary>
+    [Fact]
+    public void A_song_that_waits_in_another_box_opens_none()
+    {
+        Win(Beatmaps.Take(6));
+        Begin();
+        Earn(SlotAmount);
+        var system = Get<LikedBeatmapsSystem>();
+        Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]] });
+        // The heart counts all the same: what lies in a closed box is nobody's business.
+        Assert.Equal((1, true), (system.GetTotalNumLikedAndUnownedBeatmaps(), system.AreAllWishesInBoxes()));
+        Assert.False(system.HasEnoughLikedSongsToOpen());
+        Do(system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1))!);
+        Assert.True(system.HasEnoughLikedSongsToOpen());
+    }
+
+    [Fact]
+    public void Songs_are_liked_all_or_none()
+    {
+        Do(Update([0, 1], []));
+        Refuses(ErrorCodes.LikedBeatmapsAddingFailed, Update([2, 0], []));
+        Refuses(ErrorCodes.LikedBeatmapsRemovingFailed, Update([], [1, 2]));
+        Refuses(ErrorCodes.NullObject, Update([], []));
+        Do(Update([2], [0]));
+        Assert.Equal([2, 3], Profile.likedBeatmaps!.likedBeatmaps_id);
+        Assert.Equal((false, true),
+            (Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[0]), Get<UserLikedBeatmaps>().IsLikedBeatmap(Beatmaps[2])));
+
+        // One that has left the game is wished for no more.
+        Beatmaps[1].Song!.LegalState = LegalState.Internal;
+        Reload();
+        Get<UserLikedBeatmaps>().Cmd_ClearAnyRemovedBeatmaps(null, Beatmaps);
+        Assert.Equal([3], Profile.likedBeatmaps!.likedBeatmaps_id);
+
+        UpdateLikedBeatmaps_MorvicAudit Update(int[] add, int[] remove) =>
+            new(Root) { toAdd = [.. add.Select(i => Beatmaps[i])], toRemove = [.. remove.Select(i => Beatmaps[i])] };
+    }
+}
