@@ -7,6 +7,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
