@@ -861,7 +861,9 @@ public sealed class ShopTests : ShopTest
         SetStars(30);
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
-        Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
+        // Other offers come by then, and the page is built anew.
+        Frames(5);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
         SetGems(100);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
