@@ -226,6 +226,8 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void One_gem_short_buys_nothing_and_says_so()
     {
+        // The box could give some gems back, by chance.
+        Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         var price = Offer("daily-cards").Offer!.Cost!.amount;
         SetGems(price - 1);
         Press(Offer("daily-cards").Object, "Price");
@@ -237,8 +239,7 @@ public sealed class ShopTests : ShopTest
         Press(Offer("daily-cards").Object, "Price");
         Press(Offer("daily-cards").Object, "Price");
         Until(() => Find<Boxes.OpenCaseFlow>() is { State: ScreenState.Active });
-        // There may be some in the box.
-        Assert.Equal(0, ShownGems);
+        Assert.Equal((0, 0), (ShownGems, Gems));
     }
 
     [Theory]
