@@ -6,7 +6,7 @@ using Kestrine.Rules.Execution;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Session;
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.Serialisation;
 using Vantor;

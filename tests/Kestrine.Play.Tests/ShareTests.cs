@@ -1,5 +1,5 @@
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Results;
 
 namespace Kestrine.Play.Tests;
 

@@ -9,9 +9,8 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.PrizeWheel;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongCarousels;
 using Vantor;
 

@@ -3,7 +3,6 @@ using Kestrine.Rules.Player;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Events;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 using Vantor;

@@ -14,6 +14,7 @@ using Kestrine.Rules.Tools;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;

@@ -10,7 +10,7 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;

@@ -10,6 +10,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Tests;

@@ -4,6 +4,7 @@ using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Elements;
 using Kestrine.Tests;
 using Quillon.Serialisation;
 using Vantor;

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Songs;
@@ -14,7 +15,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Profile;
 using Vantor;
 using Vantor.Platforms;
 

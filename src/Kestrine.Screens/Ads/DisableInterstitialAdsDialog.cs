@@ -1,3 +1,5 @@
+using Kestrine.Game.Analytics;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Promotions;
 using Kestrine.Screens.Shop;
 

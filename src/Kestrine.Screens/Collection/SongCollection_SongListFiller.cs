@@ -2,9 +2,11 @@ using System.Collections;
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

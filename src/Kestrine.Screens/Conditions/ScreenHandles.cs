@@ -1,7 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Screens.Boxes;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Conditions;
 

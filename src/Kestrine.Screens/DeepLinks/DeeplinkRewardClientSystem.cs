@@ -7,7 +7,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Settings;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.DeepLinks;
 

@@ -4,7 +4,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.HardGates;
 

@@ -4,7 +4,6 @@ using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Payments;
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;

@@ -4,6 +4,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Results;
 

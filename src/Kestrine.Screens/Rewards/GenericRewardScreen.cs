@@ -4,9 +4,9 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 

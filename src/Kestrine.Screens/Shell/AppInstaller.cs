@@ -7,6 +7,7 @@ using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Analytics;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Popups;
 using Quillon.Base.Storage;
 using Vantor.Sound;

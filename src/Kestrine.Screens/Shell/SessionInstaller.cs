@@ -9,6 +9,8 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Audio;
+using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 

@@ -1,4 +1,5 @@
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;

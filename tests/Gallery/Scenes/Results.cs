@@ -2,6 +2,7 @@ using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Results;
 
 namespace Gallery.Scenes;
