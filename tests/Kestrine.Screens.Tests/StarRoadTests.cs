@@ -8,7 +8,6 @@ using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Giving;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
