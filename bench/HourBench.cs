@@ -1,5 +1,5 @@
 using System.Globalization;
-using Kestrine.Game.Developer;
+using Kestrine.Game.Configuration;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
 using Vantor;

@@ -7,6 +7,7 @@ using System.Security.Authentication;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using Kestrine.Game.Alone;
+using Kestrine.Game.App;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Model.Commands;

@@ -3,7 +3,6 @@ using Kestrine.Game.Start;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Vantor;

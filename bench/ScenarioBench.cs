@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Kestrine.Automation.Running;
 using Kestrine.Automation.Setup;
 using Kestrine.Automation.Values;
-using Kestrine.Game.Developer;
+using Kestrine.Game.Configuration;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
 using Quillon.Framework.Bindory;

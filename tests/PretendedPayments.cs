@@ -1,5 +1,5 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Model.Payments.Service;
 using Kestrine.Online.Payments;
 using Kestrine.Online.Rpc;

@@ -2,5 +2,4 @@ global using Kestrine.Game;
 global using Kestrine.Game.Sound;
 global using Kestrine.Game.Start;
 global using Kestrine.Game.UI.Looks;
-global using Kestrine.Play.NoteVisuals.Meshes;
 global using Kestrine.Rules.Audio;

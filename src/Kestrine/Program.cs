@@ -4,7 +4,6 @@ using Kestrine;
 using Kestrine.Game.App;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery;
-using Kestrine.Game.Developer;
 using Kestrine.Game.Server;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;

@@ -7,7 +7,7 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Quillon.Serialisation.Generator;
 
 [Flags]
-enum Wire { None = 0, Always = 1, Never = 2, Repeated = 4, ZigZag = 8, Created = 16 }
+enum Wire { None = 0, Always = 1, Never = 2, Repeated = 4, ZigZag = 8, Created = 16, Unpacked = 32, SkipsEmpty = 64 }
 
 enum Shape { Single, Array, List }
 

@@ -250,7 +250,8 @@ sealed class RecordWriter
                 : $"input.ReadPackedObject{(list == "" ? "s" : list)}({constructors})";
         }
         if (field.Shape == Shape.Single) return field.Reader;
-        return $"input.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
+        var input = field.Has(Wire.Unpacked) ? "input.RefusePacked()" : "input";
+        return $"{input}.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
     }
 
     void WriteField(FieldInfo field)
@@ -264,7 +265,8 @@ sealed class RecordWriter
         {
             var way = field.Has(Wire.Repeated) ? "WriteRepeated" : "WritePacked";
             var form = field.Kind == Kind.Record ? "" : $"<{field.ElementForm}>";
-            Emit(null, $"output.{way}{form}({field.Number}, {stored});");
+            if (field.Has(Wire.SkipsEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
+            Emit(null, $"output.{way}{form}({field.Number}, {value});");
             return;
         }
         switch (field.Kind)

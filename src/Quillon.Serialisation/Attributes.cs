@@ -14,6 +14,10 @@ public enum Wire
     ZigZag = 8,
     /// <summary>The nested record is created with its owner, and never absent.</summary>
     Created = 16,
+    /// <summary>Repeated, and a packed list is refused. Other lists of numbers are read in either form.</summary>
+    OnlyRepeated = Repeated | 32,
+    /// <summary>Repeated, without the texts in it that are empty.</summary>
+    RepeatedUnlessEmpty = Repeated | 64,
 }
 
 /// <summary>A numbered field of a record: a stored value, or (on a partial property) something resolved from one.</summary>

@@ -12,6 +12,9 @@ namespace Quillon.Serialisation;
 /// </summary>
 public sealed partial class ProtoInput
 {
+    /// <summary>Before a list of numbers that may only come with a field for each.</summary>
+    public ProtoInput RefusePacked() => wireType != WireType.String ? this : throw BadWire();
+
     public T[] ReadPacked<TForm, T>() where TForm : struct, IWireForm<T>
     {
         if (wireType != WireType.String && TForm.Wire != WireType.String) return ReadRepeated<TForm, T>();

@@ -108,10 +108,13 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
             }
         }
 
-        /// <summary>Null for what the compiler or a generator wrote.</summary>
-        public string? Relative(string file) =>
-            file.StartsWith(root, System.StringComparison.Ordinal) && file.Substring(root.Length).Replace('\\', '/') is var relative && !relative.StartsWith("obj/")
-                ? relative : null;
+        /// <summary>Null for what a generator wrote, or another project shares.</summary>
+        public string? Relative(string file)
+        {
+            if (!file.StartsWith(root, System.StringComparison.Ordinal)) return null;
+            var relative = file.Substring(root.Length).Replace('\\', '/');
+            return FolderOf(relative) is "obj" or ".." ? null : relative;
+        }
 
         public static string FolderOf(string file) => file.IndexOf('/') is > 0 and var end ? file.Substring(0, end) : ".";
 

@@ -1,6 +1,7 @@
 using SDL;
 using Vantor.Platforms;
 using static SDL.SDL3;
+using Vantor.Desktop.Graphics;
 
 namespace Vantor.Desktop;
 
@@ -10,7 +11,7 @@ sealed unsafe class WindowEvents
     const int MouseFinger = 0, MostFingers = 11;
 
     readonly List<PlatformEvent> waiting = [];
-    readonly Lock @lock = new();
+    readonly Lock gate = new();
     readonly ulong[] fingers = new ulong[MostFingers]; // by their own number here; 0 is free
     readonly SDL_Window* window;
     readonly PictureShape usualShape;
@@ -28,7 +29,7 @@ sealed unsafe class WindowEvents
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
 
-    public PictureArea Picture { get { lock (@lock) return picture; } }
+    public PictureArea Picture { get { lock (gate) return picture; } }
 
     public void Wait(int milliseconds)
     {
@@ -44,7 +45,7 @@ sealed unsafe class WindowEvents
 
     public void Take(List<PlatformEvent> into)
     {
-        lock (@lock)
+        lock (gate)
         {
             into.AddRange(waiting);
             waiting.Clear();
@@ -53,7 +54,7 @@ sealed unsafe class WindowEvents
 
     public void Add(in PlatformEvent e)
     {
-        lock (@lock) waiting.Add(e);
+        lock (gate) waiting.Add(e);
     }
 
     void Translate(ref SDL_Event e)
@@ -164,7 +165,7 @@ sealed unsafe class WindowEvents
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        lock (@lock) Place(width, height);
+        lock (gate) Place(width, height);
     }
 
     void Place(int width, int height)
@@ -175,7 +176,7 @@ sealed unsafe class WindowEvents
 
     public void KeepShape(PictureShape? shape)
     {
-        lock (@lock)
+        lock (gate)
         {
             this.shape = shape ?? usualShape;
             Place(picture.WindowWidth, picture.WindowHeight);
@@ -197,6 +198,3 @@ sealed unsafe class WindowEvents
         return new(x * p.WindowWidth - p.X, (1 - y) * p.WindowHeight - p.Y);
     }
 }
-
-/// <summary>Where in its window the game is seen, in pixels from the bottom left.</summary>
-readonly record struct PictureArea(int X, int Y, int Width, int Height, int WindowWidth, int WindowHeight);

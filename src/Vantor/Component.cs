@@ -10,13 +10,13 @@ namespace Vantor;
 /// </summary>
 public abstract class Component : EngineObject
 {
-    SceneObject? @object;
+    SceneObject? owner;
     List<Routine>? routines;
     /// <summary>Authored answers to this component's events; copies get theirs.</summary>
     internal List<Templates.Wire>? Wires;
     bool enabled = true, heardCreated, heardEnabled, heardStarted, heardDestroyed;
 
-    public SceneObject Object => @object!;
+    public SceneObject Object => owner!;
     public override string Name { get => Object.Name; set => Object.Name = value; }
     public bool IsActiveAndEnabled => enabled && !IsDestroyed && Object.ActiveInHierarchy;
 
@@ -95,7 +95,7 @@ public abstract class Component : EngineObject
 
     internal void Attach(SceneObject to)
     {
-        @object = to;
+        owner = to;
         Lifecycle.Meet(this);
         OnAttached();
     }
@@ -188,7 +188,7 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{@object?.Path}\"");
+    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{owner?.Path}\"");
 }
 
 enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }

@@ -71,6 +71,18 @@ public sealed class BakerTests : IDisposable
         Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5, string.Join(' ', fullness));
     }
 
+    [Theory]
+    [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
+    [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
+    public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
+    {
+        var song = Path.Combine(folder, "songs/calibration/song.xml");
+        File.WriteAllText(song, File.ReadAllText(song).Replace(right, wrong));
+        var told = Assert.Single(Bake());
+        Assert.Contains(complaint, told.Text);
+        Assert.Equal(song, told.File);
+    }
+
     [Fact]
     public void A_table_written_by_hand_is_baked_loaded_and_resolved()
     {
@@ -192,6 +204,15 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("ScalingConfig/levels", "<ScalingLevel id=\"low\">", "<ScalingLevel id=\"low\"><GeometryScalingModule lodBias=\"2\"/>",
         "GeometryScalingModule changes nothing here")]
+    [InlineData("GameConfig/FeatureFlags", "<FeatureFlags", "<FeatureFlags LiveOpsSongShuffleEvent=\"@on\"",
+        "LiveOpsSongShuffleEvent changes nothing here")]
+    [InlineData("GameConfig/FtueConfig", "<FtueConfig", "<FtueConfig challengesUnlockedRequirement=\"@always\"",
+        "challengesUnlockedRequirement changes nothing here")]
+    [InlineData("GameConfig/PromoInterstitialTemplates",
+        "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
+        + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
+        "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
+        "no way out but the back key")]
     [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
@@ -231,7 +252,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "",
         "Every refresh would be free")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
-    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10900\"", "needs an id of 15000 or more")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"",
         "before its last rooms")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents",
@@ -240,7 +261,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
-    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"100\"", "currency=\"@gems\" amount=\"-100\"", "amount is -100")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@coins\" amount=\"1000\"", "currency=\"@coins\" amount=\"-1000\"", "amount is -1000")]
     [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
     [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]

@@ -71,8 +71,38 @@ public sealed class ScoreTests : IDisposable
     [InlineData("lead: h4", "No such note")]
     [InlineData("violin: c4", "Nobody plays")]
     [InlineData("lead 1: c4 | c4", "has 1 bars")]
-    public void A_slip_of_the_pen_is_found(string music, string complaint) =>
-        Assert.Contains(complaint, Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message);
+    [InlineData("chords: Hm", "No such chord: Hm")]
+    [InlineData("play laed / snare", "no player \"laed\". There are lead, other, snare")]
+    [InlineData("fade lead gian 0 1", "gain")]
+    [InlineData("psuh lead 1", "push")]
+    [InlineData("push lead first", "2,4,6-8")]
+    [InlineData("groove rokc", "no groove")]
+    [InlineData("[b 1 like vers]", "no section \"vers\". There are a")]
+    public void A_slip_of_the_pen_is_told_with_its_line(string music, string complaint)
+    {
+        var told = Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message;
+        Assert.Contains(complaint, told);
+        Assert.Contains("score.txt:8:", told);
+    }
+
+    [Theory]
+    [InlineData("voice = sanger", "no instrument \"sanger\"")]
+    [InlineData("voice = saw lvel=-20", "no setting 'lvel'")]
+    [InlineData("kit rom", "no kit \"rom\"")]
+    public void So_is_one_above_the_sections(string head, string complaint)
+    {
+        var told = Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4\nsong: a", head)).Message;
+        Assert.Contains(complaint, told);
+        Assert.Contains("score.txt:6:", told);
+    }
+
+    [Fact]
+    public void A_chorus_may_have_words_of_its_own()
+    {
+        var notes = Read("[a 1]\nlead: c4 d4\n[b 1 like a]\nwords lead up,li,to\npush lead 1\nsong: a b").Notes["lead"];
+        // The first one comes early, and belongs to them.
+        Assert.Equal([null, null, "up,li,to", "up,li,to"], notes.Select(note => note.Words));
+    }
 
     [Fact]
     public void A_chart_follows_the_leading_voice_and_what_was_written_by_hand()
@@ -131,7 +161,7 @@ public sealed class ScoreTests : IDisposable
     [Fact]
     public void A_man_sings_an_octave_lower_than_written()
     {
-        var score = Read("[a 1]\nlead: c5\ndouble voice lead 0\nsong: a", "voice = singer octave=-1");
+        var score = Read("[a 1]\nlead: c5\ndouble voice lead 0\nsong: a", "voice = sung octave=-1");
         Assert.Equal("0+4:60", Write(score.Notes["voice"]));
         Assert.Equal("0+4:72", Write(score.Notes["lead"]));
     }

@@ -1,4 +1,4 @@
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using SkiaSharp;
 using Vantor.Desktop;
 

@@ -70,7 +70,7 @@ public class FilmStudio : IDisposable
         Directory.CreateDirectory(platform.DataFolder);
         Config.ResetConfigs();
         (AppConfig.AppStartup, AppConfig.EndPointName) = (AppConfig.AppStartupType.Default, "prod");
-        Kestrine.Game.Developer.DeveloperRun.End();
+        Kestrine.Game.Configuration.DeveloperRun.End();
     }
 
     public void Dispose()

@@ -30,7 +30,7 @@ public sealed class PlayInterface
             container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
             container.Bind<Signal<ShowPopupWithButtonsEvent>>();
             container.Bind<AppStateMonitor>().Lazy();
-            container.Bind<Kestrine.Screens.Shop.BuyingHelper>().Lazy();
+            container.Bind<Kestrine.Screens.Payments.BuyingHelper>().Lazy();
             install?.Invoke(container);
             _play.BindRulesTo(container);
         }, Root);

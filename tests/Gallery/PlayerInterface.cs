@@ -6,7 +6,7 @@ using Kestrine.Rules.Execution;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Session;
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.Serialisation;
 using Vantor;
@@ -62,7 +62,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<IMusicEQController>().FromInstance(new Silence());
             container.BindSignal<MusicStarted>();
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-            Kestrine.Game.Analytics.KestrineAppAnalytics.BindTo(container);
+            Kestrine.Game.App.KestrineAppAnalytics.BindTo(container);
             install?.Invoke(container);
         })]);
         events.SetSessionContainer(Context.Container);

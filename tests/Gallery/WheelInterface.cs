@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Kestrine.Model.LiveOps;
 using Kestrine.Play.Touch;
 using Kestrine.Screens.PrizeWheel;

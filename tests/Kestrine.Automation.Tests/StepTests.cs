@@ -2,7 +2,6 @@ using System.Numerics;
 using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 using Kestrine.Workshop.Bots;

@@ -125,6 +125,23 @@ public class RecordsTests
     }
 
     [Fact]
+    public void What_may_not_stand_in_a_list_is_left_out_or_refused()
+    {
+        Assert.Equal("0A00120161120162", Convert.ToHexString(new VantorAssetBundle { Dependencies_id = ["a", "", "b"] }.ToBytes()));
+        Assert.Equal([7u, 9u], ProtoItem.FromBytes<LiveOpsEmojiSettings>([0x10, 7, 0x10, 9]).emojisToDisplayInCollection_id);
+        Assert.Throws<InvalidDataException>(static () => ProtoItem.FromBytes<LiveOpsEmojiSettings>([0x12, 2, 7, 9]));
+    }
+
+    [Fact]
+    public void A_step_without_a_kind_stays_one()
+    {
+        TransactionTO transaction = new() { steps = [new UnknownBaseTransactionStepTO { uid = 7 }] };
+        var read = ProtoItem.FromBytes<TransactionTO>(transaction.ToBytes());
+        Assert.Equal("080012001807", Convert.ToHexString(Assert.IsType<UnknownBaseTransactionStepTO>(read.steps[0]).ToBytes()));
+        Assert.IsType<UnknownBaseTransactionStepTO>(read.DeepCopy() is TransactionTO copy ? copy.steps[0] : null);
+    }
+
+    [Fact]
     public void A_family_that_nests_keeps_its_own_fields_within_the_content()
     {
         Assert.Equal(

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Kestrine.Online.Bridge;
 using Kestrine.Screens.Calibration;
 

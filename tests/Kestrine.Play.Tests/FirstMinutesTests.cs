@@ -3,12 +3,11 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shell;
-using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 

@@ -4,8 +4,8 @@ using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
-using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Play.Tests;
 

@@ -1,14 +1,12 @@
-using Kestrine.Game.App;
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.Results;
 
 namespace Kestrine.Play.Tests;
 
 public sealed class ShareTests : OpenedGame
 {
     [Fact]
-    public void A_score_becomes_a_picture_that_the_player_can_find()
+    public void A_score_is_seen_on_its_card_before_it_is_sent()
     {
         OpenMenus();
         var hasShared = false;
@@ -21,16 +19,13 @@ public sealed class ShareTests : OpenedGame
         var dialog = Await<ShareConfirmDialog>();
         Assert.Contains(dialog.GetAllInChildren<TamberText>(), static text => text.Text == "50,000");
         Tap(dialog.Object.Find("Panel/Share")!.Get<UIButton>()!);
-        var popup = Await<PopupScreen>();
+        Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
         Assert.True(hasShared);
-        Assert.Single(Directory.GetFiles(SharedPicture.Folder, "*.png"));
-        Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text.Contains(SharedPicture.Folder));
-        Assert.Equal(1, Vantor.Graphics.Drawing.RenderScale);
         Await<PlaySongScreen>();
     }
 
     [Fact]
-    public void A_dialog_without_a_card_shows_the_row_that_friends_get_and_takes_no_picture()
+    public void A_dialog_without_a_card_shows_the_row_that_friends_get()
     {
         OpenMenus();
         Assets.Provide("test/feed_share", Vantor.Templates.Template.Parse("test/feed_share", """
@@ -54,11 +49,10 @@ public sealed class ShareTests : OpenedGame
         Tap(dialog.Object.Find("Send")!.Get<UIButton>()!);
         Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
         Assert.True(hasShared);
-        Assert.False(Directory.Exists(SharedPicture.Folder));
     }
 
     [Fact]
-    public void What_made_way_for_the_picture_is_back_for_the_next_score()
+    public void What_made_way_for_the_card_is_back_for_the_next_score()
     {
         OpenMenus();
         var template = Vantor.Templates.Template.Parse("test/share", """
@@ -83,6 +77,6 @@ public sealed class ShareTests : OpenedGame
         Eventually.Await(() => frill.Alpha == 0, Engine.Frame);
         Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
         Assert.Equal(1, frill.Alpha);
-        Assert.False(dialog.Object.Find("Panel/Flash")!.Active);
+        Assert.Equal(110, dialog.Object.Find("Panel/Card")!.Get<UIRect>()!.AnchoredPosition.Y);
     }
 }

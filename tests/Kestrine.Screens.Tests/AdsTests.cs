@@ -15,6 +15,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Analytics;
 using Kestrine.Model.App;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Analytics;

@@ -1,5 +1,5 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Events;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Player;

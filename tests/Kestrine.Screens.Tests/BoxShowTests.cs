@@ -4,6 +4,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Vantor;
 using Vantor.Graphics;
 using Vantor.Platforms;

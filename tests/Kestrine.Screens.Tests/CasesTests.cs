@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -11,6 +10,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Flow;
 using Vantor;
@@ -223,9 +223,9 @@ public sealed class CasesTests : MenusTest
             return IsHome();
         });
 
-        Menus<Signal<Home.PlaySongScreenAnimationStart>>().Dispatch(default);
+        Menus<Signal<Menu.PlaySongScreenAnimationStart>>().Dispatch(default);
         Assert.False(CallsPlayer());
-        Menus<Signal<Home.PlaySongScreenAnimationEnd>>().Dispatch(default);
+        Menus<Signal<Menu.PlaySongScreenAnimationEnd>>().Dispatch(default);
         Assert.True(CallsPlayer());
     }
 

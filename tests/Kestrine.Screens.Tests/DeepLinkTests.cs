@@ -5,6 +5,7 @@ using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Vantor;
 

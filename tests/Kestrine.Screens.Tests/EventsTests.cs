@@ -9,9 +9,8 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.PrizeWheel;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.SongCarousels;
 using Vantor;
 
@@ -90,7 +89,7 @@ public sealed class EventsTests : SessionTest
         bool CanPressPlay() => panel.Object.GetAllInChildren<UIButton>().Any(button => button.Object.Name == "Play");
         Assert.Equal(Shuffle, panel.BaseEvent);
         Assert.True(CanPressPlay());
-        var pointedAt = Session<Game.Tutorials.FtueTaggedUis>().FindLastActiveElementById("events-shuffle-item1");
+        var pointedAt = Session<FtueTaggedUis>().FindLastActiveElementById("events-shuffle-item1");
         Assert.True(pointedAt?.FtueTaggableGameObject.ActiveInHierarchy);
 
         var before = Session<UserSeasons>().SeasonPoints;

@@ -194,6 +194,7 @@ public sealed class FriendsTests : PeerTest
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
         Until(static () => Find<SocialFeedElement_FriendBrag>() is { Config: not null });
         Assert.Equal(0, feed.GetNumUnseenItems());
+        Until(() => !Session.Resolve<InteractionLocker>()!.Locked);
         GameSetup? begun = null;
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Add(way => begun = way.GameSetup);
         Press("Play");
@@ -212,6 +213,7 @@ public sealed class FriendsTests : PeerTest
     {
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
         Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        Session.Resolve<DeviceSettings>()!.Developer.DebugSettings_EnableScoreShareFeature.Value = true;
         var shared = false;
         Session.Resolve<Signal<FriendScoreShareSent>>()!.Add(_ => shared = true);
         var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
@@ -225,7 +227,6 @@ public sealed class FriendsTests : PeerTest
             Engine.Frame();
         });
         Time.Step = null;
-        Vantor.Graphics.Drawing.IsOn = true;
         Tap<SongResultsScreen>("ShareScore");
         Until(static () => Find<ShareConfirmDialog>() is { } dialog && dialog.CanClose());
         Tap<ShareConfirmDialog>("Share");

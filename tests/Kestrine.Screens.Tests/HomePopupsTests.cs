@@ -1,8 +1,7 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Player;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Tests;

@@ -14,7 +14,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Vantor;
 

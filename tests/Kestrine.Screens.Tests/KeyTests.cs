@@ -8,6 +8,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
@@ -58,16 +59,21 @@ public sealed class KeyTests : EveryScreen
         {
             TurnWheel(new(540, 1300), notches);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
-            Frames(20);
+            Pass(20);
         }
         // The cover has the focus, and keeps it while songs pass.
         for (var i = 0; i < MostPresses && !Find<PlaySongScreen>().Object.Find("Song/Row/Focus/Cover/Focus"); i++) Strike(Key.Tab);
         foreach (var (key, expected) in new[] { (Key.Right, second), (Key.Left, first) })
         {
             Strike(key);
-            Frames(40);
+            Pass(40);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: {key} doesn't lead to {expected!.template!.idLabel}");
         }
+        Open(typeof(OptionsDialog));
+        Strike(Key.Right);
+        Frames(40);
+        if (model.CurrentBeatmap != first) faults.Add("Home: an arrow in a dialog leads to another song");
+        ComeHome();
     }
 
     /// <summary>Those that ask which cards or song the player wants.</summary>
@@ -114,7 +120,7 @@ public sealed class KeyTests : EveryScreen
 
     void Check(string screen)
     {
-        Frames(10);
+        Pass(10);
         var targets = Touch();
         foreach (var view in Canvas.GetAllInChildren<ScrollView>().Where(IsOnTop))
         {
@@ -165,13 +171,25 @@ public sealed class KeyTests : EveryScreen
         return view.Vertical ? way.Y > 1 : way.X < -1;
     }
 
+    /// <summary>
+    /// Frames in which things move. None do while pictures are being loaded, which takes many frames beside busy builds.
+    /// </summary>
+    static void Pass(int frames)
+    {
+        while (frames-- > 0)
+        {
+            var now = Time.Unscaled;
+            Until(() => Time.Unscaled > now);
+        }
+    }
+
     static void Strike(Key key)
     {
         Input.Inject(key, true);
         Engine.Frame();
         Input.Inject(key, false);
         // Until it is in sight.
-        Frames(8);
+        Pass(8);
     }
 
     /// <summary>What the player sees a frame around.</summary>

@@ -115,9 +115,8 @@ public sealed class LoadingTests : IDisposable
         var controller = stage.Get<LoadingScreenController>();
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
         controller.Show(LoadingScreenType.LoadingTitle);
-        stage.Frames(2);
+        Assert.True(stage.Until(() => controller.ActiveLoadingScreen is { State: ScreenState.TransitioningIn }));
         var title = controller.ActiveLoadingScreen!;
-        Assert.Equal(ScreenState.TransitioningIn, title.State);
         Routine.Start(controller.SwitchLoadingScreen(LoadingScreenType.Default));
         Assert.True(stage.Until(() => title.State == ScreenState.Inactive));
         controller.Hide();

@@ -1,11 +1,8 @@
-using Kestrine.Game.Widgets;
-using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Events;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 using Vantor;

@@ -8,6 +8,8 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Platforms;

@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Tests;

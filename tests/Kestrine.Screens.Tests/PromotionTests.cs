@@ -78,6 +78,18 @@ public sealed class PromotionTests : MenusTest
         finally { (Announcement.showRequirement, flags.PromoInterstitialsEnabled) = (requirement, null); }
     }
 
+    [Fact]
+    public void The_music_services_dialog_can_be_announced()
+    {
+        Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
+        (Announcement.showRequirement, Announcement.prefab) = (null, Config.GameConfig.UIConfig.Screens.AppleMusicSyncDialog);
+        Show<PromoInterstitialController>();
+        MusicKit.AppleMusicSyncDialog? dialog = null;
+        Until(() => dialog = FindOpen<MusicKit.AppleMusicSyncDialog>());
+        dialog!.TryClose();
+        Until(IsHome);
+    }
+
     /// <summary>Nobody could play.</summary>
     [Fact]
     public void An_announcement_without_a_cooldown_comes_once_a_visit()

@@ -1,7 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Reminders;
-using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Seasons;

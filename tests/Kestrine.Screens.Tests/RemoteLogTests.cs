@@ -4,8 +4,8 @@ using System.Text.Json;
 using Kestrine.Game.App;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
-using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Support;
 using Quillon.Base.Logging.Remote;
 using Vantor;
 

@@ -1,6 +1,7 @@
 using Gallery;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Vantor;
 using Vantor.Platforms;

@@ -8,7 +8,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shell;
 using Vantor;

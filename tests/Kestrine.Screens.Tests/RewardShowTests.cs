@@ -2,6 +2,7 @@ using Gallery;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Vantor;
 using Vantor.Platforms;
@@ -19,7 +20,7 @@ public sealed class RewardShowTests : IDisposable
         Time.Step = 1 / 60.0;
         player = new(container =>
         {
-            container.Bind<CampaignGachaBoxOpener>().Lazy();
+            container.Bind<CampaignGachaBoxOpener>().And<IBoxOpener>().Lazy();
             container.Bind<KestrinePooling>();
             container.Bind<FlyingCurrencies>();
             container.Bind<CurrencyCollector>().Lazy();

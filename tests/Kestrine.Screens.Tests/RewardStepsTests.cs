@@ -9,10 +9,10 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
-using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Vantor;
@@ -56,6 +56,21 @@ public sealed class RewardStepsTests : MenusTest
             return IsHome();
         });
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    /// <summary>Otherwise they are seen only in the box that they fill.</summary>
+    [Fact]
+    public void Coins_for_a_record_box_are_shown_where_the_configuration_has_a_screen_for_them()
+    {
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.CampaignGachaBoxSlotRewardScreen = screens.GenericRewardScreen;
+        Give(new CurrencyRewardTemplate(Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 7 });
+        ShowAtHome();
+        GenericRewardScreen? screen = null;
+        Until(() => screen = FindOpen<GenericRewardScreen>());
+        Assert.Contains(screen!.Object.GetAllInChildren<TamberText>(), static text => text.Text.Contains('7'));
+        Press(screen.Object, "Continue");
+        Until(IsHome);
     }
 
     /// <summary>It has no counter that it could fly to. Whoever closes the game before they have read it hears of it again.</summary>

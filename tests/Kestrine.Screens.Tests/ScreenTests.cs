@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;

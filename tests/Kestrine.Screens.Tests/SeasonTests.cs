@@ -14,6 +14,7 @@ using Kestrine.Rules.Tools;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
@@ -404,7 +405,7 @@ public sealed class SeasonTests : MenusTest
     public void The_pass_lights_up_what_was_reached()
     {
         BeginSeason(points: 40);
-        Set(Gems, 400);
+        Set(Gems, 180);
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;

@@ -1,5 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Economy;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
@@ -11,7 +10,7 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;
@@ -262,7 +261,7 @@ public sealed class ServerTests : IDisposable
     public void Cheats_work_where_the_server_allows_them()
     {
         MorvicEnvironment.IsDebug = false;
-        Kestrine.Game.Developer.DeveloperRun.Begin(typeof(object).Assembly);
+        Kestrine.Game.Configuration.DeveloperRun.Begin(typeof(object).Assembly);
         try
         {
             Restart();
@@ -272,7 +271,7 @@ public sealed class ServerTests : IDisposable
             Deliver();
             Assert.Equal(had + 100, Gems);
         }
-        finally { Kestrine.Game.Developer.DeveloperRun.End(); }
+        finally { Kestrine.Game.Configuration.DeveloperRun.End(); }
     }
 
     [Fact]

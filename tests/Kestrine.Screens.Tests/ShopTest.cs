@@ -10,6 +10,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Tests;
@@ -17,7 +18,13 @@ namespace Kestrine.Screens.Tests;
 /// <summary>A new player in the shop, without a window.</summary>
 public abstract class ShopTest : MenusTest
 {
-    protected ShopTest() => Open(MainMenuModel.Tab.Shop);
+    protected ShopTest()
+    {
+        // Players get to see it later.
+        Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards").ShowRequirements = null;
+        Session<IMorvicClient>().Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+        Open(MainMenuModel.Tab.Shop);
+    }
 
     protected int Gems => Session<UserCurrencies>().ActualHardCurrencyAmount;
     protected static CurrencyDefinition GemCurrency => Config.GameConfig.CommonCurrencies.HardCurrency!;

@@ -15,6 +15,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;

@@ -1,5 +1,4 @@
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Vantor;
 

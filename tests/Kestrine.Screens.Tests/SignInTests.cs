@@ -1,10 +1,10 @@
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Social;
-using Kestrine.Game.Widgets;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Elements;
 using Kestrine.Tests;
 using Quillon.Serialisation;
 using Vantor;

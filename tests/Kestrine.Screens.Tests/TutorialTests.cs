@@ -64,7 +64,7 @@ public sealed class TutorialTests : MenusTest
         Assert.Equal((3, true), (Count, result.ShouldCancelNormalFlow));
 
         result = Fire(new(OnSongSelected, "other", true), first);
-        Assert.Equal((3, false, false), (Count, result.Found, result.ActionComplete));
+        Assert.Equal((3, false, true), (Count, result.Found, result.ActionComplete));
         result = Fire(new(OnSongSelected, null, true), closed);
         Assert.Equal((3, false, true), (Count, result.Found, result.ActionComplete));
     }

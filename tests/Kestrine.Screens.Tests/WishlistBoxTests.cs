@@ -8,7 +8,6 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Developer;
 using Kestrine.Model.RemoteConfiguration;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Shell;

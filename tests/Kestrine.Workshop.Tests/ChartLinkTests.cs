@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Kestrine.Game.Configuration;
-using Kestrine.Game.Developer;
 using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;

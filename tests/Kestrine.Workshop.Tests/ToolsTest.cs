@@ -1,4 +1,3 @@
-using Kestrine.Game.Developer;
 using Kestrine.Screens.Tests;
 using Kestrine.Workshop.Bots;
 

@@ -4,7 +4,7 @@ namespace PlayerYear;
 public sealed partial class Player
 {
     /// <summary>What most players pay for a song.</summary>
-    const double Song = 80;
+    const double Song = 80, WishedSong = 100;
     /// <summary>One that is left over, as the shop changes it.</summary>
     const double Coin = 15 / 1000.0;
     const double CardsInBox = 3;
@@ -29,6 +29,7 @@ public sealed partial class Player
             first.card?.currency is { } currency ? Worth(new(Root) { currency = currency, amount = first.count }) : 0,
         _ when !Device.Get<IRewardSystem>().HasContentToBeRewarded(reward) =>
             Config.GameConfig.CaseSettings.songRewardReplacements.Sum(instead => Worth(instead, wear)),
+        GachaBoxRewardTemplate { GachaBox: { } box } when box.TestIsWishlistBox() => WishedSong,
         GachaBoxRewardTemplate or SeasonSongRewardTemplate => Song,
         _ => wear,
     };

@@ -80,7 +80,10 @@ public static class SongFiles
         song.SongMeta_id = meta.id;
         Add(content, reader, meta, name, element);
         content.Songs.SongMetas = [.. content.Songs.SongMetas, meta];
-        reader.Refer(element.Attribute("genre")!, song, nameof(song.GenreTags));
+        var genre = element.Attribute("genre")!;
+        string[] genres = [.. content.Songs.SongTags.Select(content.LabelOf)];
+        if (genres.Contains(genre.Value)) reader.Refer(genre, song, nameof(song.GenreTags));
+        else content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists,
                 new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
@@ -94,8 +97,11 @@ public static class SongFiles
             else
                 content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"));
         }
+        // What a song says itself about whom it is for, and how gentle it is.
+        song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
+            .Select(weight => reader.Read(weight, typeof(SongWeightingScore))).OfType<SongWeightingScore>()];
         if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
-            song.weightingTags = [new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
+            song.weightingTags = [.. song.weightingTags, new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
     }
 
     /// <summary>Beyond its end, a song has nothing to be heard.</summary>
@@ -126,11 +132,13 @@ public static class SongFiles
         var name = $"{song.idLabel}-{Path.GetFileNameWithoutExtension(file)}";
         var faults = new MidiBuildResult();
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
-        foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, song.BPM, Lanes)))
+        foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo, Lanes)))
             content.Add(new(file, faults.Line, 1, fault));
         foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions)) content.Add(new(file, 1, 1, warning, IsError: false));
-        if (built.Tempo != song.BPM)
-            content.Add(new(file, 1, 1, $"The chart runs at {built.Tempo} beats a minute, the song at {song.BPM}"));
+        // Said once for all charts of a song.
+        var tempo = Finding.At(
+            element.Parent!.Attribute("bpm")!, $"The charts run at {built.Tempo} beats a minute, and the song is said to run at {song.BPM}");
+        if (built.Tempo != song.BPM && faults.Success && !content.Findings.Contains(tempo)) content.Add(tempo);
         if (built.TimeSignature != Metre.Read((string?)element.Parent!.Attribute("metre")).WholeBeats)
             content.Add(new(file, 1, 1, $"The chart counts bars of {built.TimeSignature} beats, which isn't the song's metre"));
 

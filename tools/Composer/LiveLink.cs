@@ -8,17 +8,21 @@ namespace Composer;
 
 /// <summary>
 /// Lets the running game play a chart while it is being written: each time the score is saved, or the chart itself, the game goes on with
-/// the new one.
+/// the new one. When the song is over, it begins again.
 /// </summary>
 sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
 {
     const int Port = 8090, FaultsAtOnce = 10;
     static readonly TimeSpan patience = TimeSpan.FromSeconds(0.5);
     static readonly TimeSpan glance = TimeSpan.FromSeconds(0.1);
+    /// <summary>From a song's name until it plays, and from its end until the game is back in its menus.</summary>
+    static readonly TimeSpan around = TimeSpan.FromSeconds(8);
 
     readonly string name = Path.GetFileName(Path.TrimEndingDirectorySeparator(folder));
     readonly TcpClient game = new();
-    string sent = "";
+    string track = "";
+    TimeSpan length = TimeSpan.FromMinutes(3);
+    DateTime over;
 
     public static void Run(string folder, string difficultyName)
     {
@@ -26,7 +30,8 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
             ?? throw new FormatException("There are the difficulties " + string.Join(", ", Difficulty.All.Select(static known => known.Name)));
         using LiveLink link = new(folder, difficulty);
         link.Connect();
-        link.SendChart(Path.Combine(folder, "score.txt"));
+        link.Take(Path.Combine(folder, "score.txt"));
+        link.Begin();
         link.Watch();
     }
 
@@ -42,7 +47,15 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
                 if (!isTold) Console.WriteLine("Waiting for the game: ./play --charts");
                 Thread.Sleep(patience);
             }
+    }
+
+    /// <summary>In the menus its name begins the song. While one is played it changes nothing, and that one goes back to its start.</summary>
+    void Begin()
+    {
         Send($"tn:{name}-{difficulty.Name}");
+        if (track.Length > 0) Send("md:" + track);
+        Send("pl:0");
+        over = DateTime.UtcNow + length + around;
     }
 
     /// <summary>Until the game ends. Editors save in many ways, and all of them end in a newer file.</summary>
@@ -54,12 +67,13 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
         while (IsHeard)
         {
             Thread.Sleep(glance);
+            if (DateTime.UtcNow > over) Begin();
             for (var i = 0; i < files.Length; i++)
             {
                 var saved = File.GetLastWriteTimeUtc(files[i]);
                 if (saved == seen[i] || !File.Exists(files[i])) continue;
                 seen[i] = saved;
-                SendChart(files[i]);
+                if (Take(files[i])) Send("md:" + track);
             }
         }
         Console.WriteLine("The game has ended.");
@@ -68,33 +82,34 @@ sealed class LiveLink(string folder, Difficulty difficulty) : IDisposable
     /// <summary>It never says anything, so what can be read is its end.</summary>
     bool IsHeard => !game.Client.Poll(0, SelectMode.SelectRead);
 
-    void SendChart(string file)
+    /// <summary>Reads what was saved. Whatever is wrong with something half written, the song goes on with what it had.</summary>
+    bool Take(string file)
     {
-        string track;
         try
         {
-            track = file.EndsWith(".chart", StringComparison.Ordinal) ? File.ReadAllText(file) : Arrange(file);
+            var written = file.EndsWith(".chart", StringComparison.Ordinal) ? File.ReadAllText(file) : Arrange(file);
+            if (written == track) return false;
+            var result = new MidiBuildResult();
+            var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(written, result);
+            var faults = result.Errors ?? [.. PlayableChart.GetFaults(built.Interactions, built.Tempo)];
+            foreach (var fault in faults.Take(FaultsAtOnce)) Console.WriteLine(fault);
+            if (faults.Count > FaultsAtOnce) Console.WriteLine($"… and {faults.Count - FaultsAtOnce} more");
+            if (!result.Success) return false;
+            track = written;
+            Console.WriteLine($"{DateTime.Now:T} {built.Interactions.InteractionData.Length} notes");
+            return true;
         }
-        catch (Exception error) when (error is FormatException or InvalidOperationException or IOException)
+        catch (Exception error)
         {
             Console.WriteLine(error.Message);
-            return;
+            return false;
         }
-        if (track == sent) return;
-        var result = new MidiBuildResult();
-        var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
-        var faults = result.Errors ?? [.. PlayableChart.GetFaults(built.Interactions, built.Tempo)];
-        foreach (var fault in faults.Take(FaultsAtOnce)) Console.WriteLine(fault);
-        if (faults.Count > FaultsAtOnce) Console.WriteLine($"… and {faults.Count - FaultsAtOnce} more");
-        if (!result.Success) return;
-        Send("md:" + track);
-        sent = track;
-        Console.WriteLine($"{DateTime.Now:T} {built.Interactions.InteractionData.Length} notes");
     }
 
     string Arrange(string file)
     {
         var score = ScoreReader.Read(file);
+        length = TimeSpan.FromSeconds(score.Seconds);
         return NoteTrack.Write(score, difficulty, new ChartRule(score, difficulty).Write());
     }
 

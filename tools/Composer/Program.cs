@@ -3,6 +3,7 @@ using Composer;
 var songs = Path.Combine("content", "songs");
 try
 {
+    if (!Directory.Exists(songs)) throw new FormatException("There is no folder content/songs here: run this from the repository's root");
     if (args is ["sounds"])
     {
         Workshop.Sounds();
@@ -10,7 +11,7 @@ try
     }
     if (args is ["live", var played, var difficulty])
     {
-        LiveLink.Run(Path.Combine(songs, played), difficulty);
+        LiveLink.Run(FindSong(played), difficulty);
         return 0;
     }
     Action<string>? work = args.FirstOrDefault() switch
@@ -31,7 +32,7 @@ try
             + "or composer live SONG DIFFICULTY");
         return 2;
     }
-    var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
+    var folders = args.Length > 1 ? args[1..].Select(FindSong) : Directory.GetDirectories(songs).Order();
     if (args[0] == "critic") Console.WriteLine(Critic.Head);
     if (args[0] == "compare") Console.WriteLine(Comparison.Head);
     foreach (var folder in folders) work(folder);
@@ -39,7 +40,7 @@ try
     if (args[0] == "compare")
     {
         Console.WriteLine("\n" + Comparison.Legend);
-        Workshop.FindTwins();
+        Workshop.CompareAll();
     }
     return 0;
 }
@@ -48,3 +49,7 @@ catch (Exception error) when (error is FormatException or IOException or Invalid
     Console.Error.WriteLine(error.Message);
     return 1;
 }
+
+string FindSong(string name) => Directory.Exists(Path.Combine(songs, name)) ? Path.Combine(songs, name)
+    : throw new FormatException(
+        $"There is no song \"{name}\". There are {string.Join(", ", Directory.GetDirectories(songs).Select(Path.GetFileName).Order())}");

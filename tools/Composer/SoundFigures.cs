@@ -8,7 +8,7 @@ namespace Composer;
 /// <summary>What ears notice of a song, as numbers.</summary>
 sealed class SoundFigures(Score score, Stereo sound)
 {
-    readonly Note[][] tunes = [.. score.Sections.Select(section => Leader(score, section))];
+    readonly Note[][] tunes = [.. score.Sections.Select(score.GetTune)];
 
     /// <summary>The share of sung notes above 500 Hz; nothing where nobody sings.</summary>
     public double? SungHigh()
@@ -82,18 +82,43 @@ sealed class SoundFigures(Score score, Stereo sound)
         return [.. octaves.Select(level => level - octaves.Average())];
     }
 
+    /// <summary>The share of all pairs of eight seconds that sound alike, whatever their loudness.</summary>
+    public double Alike()
+    {
+        const int Part = 8 * Stereo.Rate;
+        const double Same = 2.5; // decibels
+        double[][] parts = [.. Enumerable.Range(0, sound.Length / Part).AsParallel().AsOrdered().WithDegreeOfParallelism(3)
+            .Select(i => Pictures.Spectrum.Mel(sound, i * Part, Part))];
+        double[] distances = [.. parts.SelectMany((a, i) => parts.Skip(i + 1).Select(
+            b => Math.Sqrt(a.Zip(b, static (x, y) => (x - y) * (x - y)).Average())))];
+        return distances.Count(static distance => distance < Same) / Math.Max(1.0, distances.Length);
+    }
+
+    /// <summary>How loud each sixth of the song is, against their mean.</summary>
+    public double[] Sixths()
+    {
+        var length = score.SampleAt(score.Bars * score.BeatsPerBar) / 6;
+        double[] levels = [.. Enumerable.Range(0, 6).Select(i => Loudness.Measure(sound.Cut(i * length, (i + 1) * length)))];
+        return [.. levels.Select(level => level - levels.Average())];
+    }
+
+    /// <summary>The share of the notes in the first chorus's first two bars that two later bars of it repeat.</summary>
+    public double HookReturns()
+    {
+        const double Near = 0.51; // beats
+        if (score.Sections.FirstOrDefault(ImpactRule.IsPeak) is not { } chorus) return 0;
+        var tune = score.GetTune(chorus);
+        Note[] hook = [.. tune.Where(note => note.Start < chorus.BeatAt(2) - 0.01)];
+        return Enumerable.Range(2, Math.Max(1, chorus.Bars - 3)).Max(bar => hook.Count(note => tune.Any(
+            other => other.Pitch == note.Pitch && Math.Abs(other.Start - note.Start - bar * score.BeatsPerBar) < Near)))
+            / Math.Max(1.0, hook.Length);
+    }
+
     IEnumerable<Note> Tune() => tunes.SelectMany(tune => tune);
 
-    IEnumerable<string> Leaders() => score.Sections.Select(section => LeaderOf(score, section)).OfType<string>().Distinct();
+    IEnumerable<string> Leaders() => score.Sections.Select(score.GetLeader).OfType<string>().Distinct();
 
     int BarOf(double beat) => (int)(beat / score.BeatsPerBar + 0.01);
 
     double LoudnessOf(Section section) => Loudness.Measure(sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat)));
-
-    static Note[] Leader(Score score, Section section) =>
-        LeaderOf(score, section) is { } name ? [.. score.Notes[name].Where(section.Holds)] : [];
-
-    /// <summary>The first of those that charts follow, if it plays a tune.</summary>
-    static string? LeaderOf(Score score, Section section) => (section.Ask("play").LastOrDefault() ?? []).FirstOrDefault(
-        name => name != "/" && !BarReader.DrumKinds.Split(' ').Contains(score.Instruments.Single(i => i.Name == name).Kind));
 }

@@ -12,17 +12,37 @@ namespace Composer;
 /// <summary>What the commands do. Each works on one song's folder.</summary>
 public static class Workshop
 {
-    static readonly List<(string Song, double[] Octaves)> heard = [];
+    const double HighestPeak = -0.7; // decibels
+
+    static readonly Kinship kinship = new();
 
     public static void Render(string folder)
     {
         var score = Read(folder);
         var master = new Mixer(score).Mix();
         Directory.CreateDirectory("out");
-        var wave = Path.Combine("out", score.Name + ".wav");
-        WaveFile.Write(wave, master);
-        Encode(wave, Path.Combine(folder, "song.ogg"));
+        string wave = Path.Combine("out", score.Name + ".wav"), song = Path.Combine(folder, "song.ogg");
+        for (var ceiling = Mastering.Ceiling; ; )
+        {
+            WaveFile.Write(wave, master);
+            Encode(wave, song);
+            // Coding adds to peaks, in some songs more than is left for it.
+            var over = Coded(song) - HighestPeak;
+            if (over <= 0) break;
+            ceiling *= Math.Pow(10, -(over + 0.2) / 20);
+            Limiter.Apply(master, ceiling);
+        }
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
+    }
+
+    /// <summary>How high a coded song's peaks are, in decibels.</summary>
+    static double Coded(string song)
+    {
+        var decoded = Path.Combine("out", $"coded-{Path.GetFileName(Path.GetDirectoryName(song))}.wav");
+        Decode(song, decoded);
+        var peak = Limiter.Peak(WaveFile.Read(decoded));
+        File.Delete(decoded);
+        return 20 * Math.Log10(peak);
     }
 
     /// <summary>Every section of the score of sounds becomes a file.</summary>
@@ -82,20 +102,19 @@ public static class Workshop
         var score = Read(folder);
         var comparison = new Comparison(score, Rendered(folder, score), [.. Charts(folder, score)]);
         Console.WriteLine(comparison.Line);
-        heard.Add((score.Name, comparison.Octaves));
+        kinship.Add(score, comparison.Octaves, comparison.Sixths);
     }
 
-    /// <summary>Names the songs whose mixes have nearly the same colour, and says how far apart all are.</summary>
-    public static void FindTwins()
+    /// <summary>What only several songs together tell.</summary>
+    public static void CompareAll()
     {
-        const double Alike = 1; // decibels
-        const int Most = 12;
-        var pairs = heard.SelectMany((a, i) => heard.Skip(i + 1).Select(
-            b => (A: a.Song, B: b.Song, Distance: a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average()))).ToArray();
-        if (pairs.Length == 0) return;
-        Console.WriteLine($"\nOctaves differ by {pairs.Average(pair => pair.Distance):0.0} dB between songs.");
-        foreach (var (a, b, distance) in pairs.Where(pair => pair.Distance < Alike).OrderBy(pair => pair.Distance).Take(Most))
-            Console.WriteLine($"Twins: {a} and {b}, {distance:0.0} dB");
+        const int Closest = 6;
+        var pairs = kinship.Measure();
+        if (pairs.Count == 0) return;
+        Console.WriteLine(
+            FormattableString.Invariant($"\nThe same sixth differs by {kinship.MeasureClimbs():0.0} dB from song to song. Closest:"));
+        foreach (var (a, b, distance) in pairs.Take(Closest))
+            Console.WriteLine(FormattableString.Invariant($"- {a} and {b}, {distance:0.00}"));
     }
 
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
@@ -135,10 +154,16 @@ public static class Workshop
         if (!File.Exists(wave))
         {
             Directory.CreateDirectory("out");
-            using var decoder = Process.Start("oggdec", ["-Q", "-o", wave, Path.Combine(folder, "song.ogg")]);
-            decoder.WaitForExit();
+            Decode(Path.Combine(folder, "song.ogg"), wave);
         }
         return WaveFile.Read(wave);
+    }
+
+    static void Decode(string ogg, string wave)
+    {
+        using var decoder = Process.Start("oggdec", ["-Q", "-o", wave, ogg]);
+        decoder.WaitForExit();
+        if (decoder.ExitCode != 0) throw new InvalidOperationException($"oggdec failed for {ogg}");
     }
 
     static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));

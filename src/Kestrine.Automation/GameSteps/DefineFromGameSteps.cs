@@ -1,7 +1,7 @@
 using System.Globalization;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Automation.GameSteps;
 

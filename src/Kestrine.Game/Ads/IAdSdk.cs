@@ -55,7 +55,3 @@ public readonly record struct AdReward(string Label, int Amount)
 {
     public bool IsValid => !string.IsNullOrEmpty(Label) && Amount > 0;
 }
-
-/// <summary>An ad that was seen, and what it earned.</summary>
-/// <param name="Revenue">In US dollars.</param>
-public sealed record AdImpression(double Revenue, string NetworkName, string AdUnitIdentifier, string AdFormat);

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Text;
-using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
@@ -29,7 +28,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     VantorAsset? gameVideoAdConsentPopup;
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer, DiInjector injector)
+    void Listen(IDiDestroyer destroyer, DiInjector injector)
     {
         destroyer.AddDestroyable(this);
         sdk.Initialised += OnOnSdkInitializedEvent;

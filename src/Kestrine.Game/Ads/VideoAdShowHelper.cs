@@ -1,7 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
-using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.Alone;
 

@@ -68,8 +68,8 @@ public sealed class KestrinePerformanceTesting(AppContextFeatureFlags deviceInfo
             ["game"] = "kestrine",
             ["deviceMemory"] = Text(Engine.Platform.Facts.MemoryMegabytes),
             ["environment"] = AppConfig.EndPointName,
-            ["debug"] = Developer.DeveloperRun.IsOn.ToString(),
-            ["fullRelease"] = (!Developer.DeveloperRun.IsOn).ToString(),
+            ["debug"] = DeveloperRun.IsOn.ToString(),
+            ["fullRelease"] = (!DeveloperRun.IsOn).ToString(),
             ["targetFrameRate"] = Text(Time.TargetFrameRate),
             ["appLoadCount"] = Text(deviceSettings.Developer.Debug_AppLoadCount.Value),
         };

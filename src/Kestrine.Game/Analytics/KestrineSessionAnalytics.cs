@@ -1,4 +1,3 @@
-using Kestrine.Game.Server;
 using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;
@@ -28,7 +27,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
     bool hasSentFacebookSocialEvent;
 
     [Inject]
-    void OnInject(
+    void Listen(
         CommsBootstrap comms, Signal<PauseResumeOrRestartEvent> appChanged, Signal<TrackAppViewSessionEvent> appView,
         Signal<FacebookLoginChangedEvent> facebookLoginChanged)
     {

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Kestrine.Game.Developer;
 using Quillon.Hosting.Logging;
 using Quillon.UI.Console;
 

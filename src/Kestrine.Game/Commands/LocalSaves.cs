@@ -185,3 +185,13 @@ public sealed class LocalSaves(
         if (SavesEnabled && hasToldOfTrouble) SaveNow();
     }
 }
+
+public static class AppProfileSaves
+{
+    extension(AppProfile)
+    {
+        /// <summary>Whoever starts that way next is a new player.</summary>
+        public static void WipeOfflineSave(AppConfig.AppStartupType type) =>
+            SafeFile.Delete(Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(type, AppConfig.EndPointName)));
+    }
+}

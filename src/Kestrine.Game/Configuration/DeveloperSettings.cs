@@ -1,5 +1,3 @@
-using Kestrine.Game.Developer;
-
 namespace Kestrine.Game.Configuration;
 
 /// <summary>A setting that devices may hold and nothing reads. Tools that set it say so.</summary>
@@ -47,7 +45,7 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<bool> DebugSettings_TileVfx = new(true, "DebugSettings_TileHaze");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_TileHitAnimation = new(true, "DebugSettings_TileHideAnimation");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_LaneFeedback = new(true, "DebugSettings_LaneFeedback");
-    public readonly PlayerPrefKeyItem<bool> DebugSettings_EnableScoreShareFeature = new(true, "DebugSetting_EnableScoreShareFeature");
+    public readonly PlayerPrefKeyItem<bool> DebugSettings_EnableScoreShareFeature = new(false, "DebugSetting_EnableScoreShareFeature");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IAPLongPauseAfterPurchase = new(false, "DebugSettings_IAPLongPauseAfterPurchase");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IAPPauseAfterPayment = new(false, "DebugSettings_IAPPauseAfterPayment");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ShowInteractionTapArea = new(false, "DebugLogging_ShowInteractionTapArea");

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Game.Developer;
 
 namespace Kestrine.Game.Configuration;
 

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Kestrine.Game.UI.Renderers;
+using Quillon.UI.Shading;
 using Vantor.Graphics;
 
 namespace Kestrine.Game.Configuration;

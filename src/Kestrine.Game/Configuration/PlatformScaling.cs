@@ -43,7 +43,11 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
             && Math.Min(screen.Width, screen.Height) >= Math.Min(size.minimumWidth, size.minimumHeight),
         // A chip's name begins with its maker's.
         GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase)
-            && facts.GraphicsName.Contains(chip.gpuVendor, StringComparison.OrdinalIgnoreCase),
+            && facts.GraphicsName.Contains(chip.gpuVendor, StringComparison.OrdinalIgnoreCase)
+            // The first interface is also what a requirement has that names none.
+            && chip.graphicsApi is not (GraphicsApi.Vulkan or GraphicsApi.Metal)
+            // Met by chips up to that level; ours has the one after it.
+            && chip.minimumShaderLevel is not ShaderLevel.OpenGlEs20,
         PlatformRequirement platform => platform.platform == ThisPlatform,
         DeviceRequirement device =>
             facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)

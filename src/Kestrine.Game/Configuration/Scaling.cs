@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Game.Developer;
 using Kestrine.Model.Scaling;
 using Vantor.Graphics;
 

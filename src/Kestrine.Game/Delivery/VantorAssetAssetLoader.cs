@@ -1,5 +1,4 @@
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.Developer;
 
 namespace Kestrine.Game.Delivery;
 

@@ -1,3 +1,5 @@
+using Kestrine.Game.Delivery.Files;
+
 namespace Kestrine.Game.News;
 
 /// <summary>Chooses the stories that this player sees now, and says which of them are new.</summary>
@@ -25,7 +27,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     public bool CanSeeFutureNews => deviceSettings.Developer.NewsViewerType.Value == NewsViewerType.FutureViewer;
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer)
+    void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
         deviceSettings.Developer.NewsViewerType.AddListener(this, false);

@@ -1,4 +1,3 @@
-using Kestrine.Game.Server;
 using Kestrine.Online.Notifications;
 
 namespace Kestrine.Game.Notifications;
@@ -14,7 +13,7 @@ public sealed class GameNotificationService : NotificationService
     public NotificationManager NotificationManager { get; private set; } = null!;
 
     [Inject]
-    void Init(CommsBootstrap comms, ICoroutineRunner coroutines)
+    void Listen(CommsBootstrap comms, ICoroutineRunner coroutines)
     {
         comms.RegisterService(this);
         NotificationManager = new(coroutines, new(), this);

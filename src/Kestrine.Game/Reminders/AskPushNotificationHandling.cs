@@ -2,7 +2,6 @@ using System.Collections;
 using System.Globalization;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
-using Kestrine.Game.Server;
 using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.Reminders;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Notifications;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Reminders;

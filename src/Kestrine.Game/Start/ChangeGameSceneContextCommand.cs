@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Start;

@@ -46,7 +46,11 @@ public sealed class FtueTriggersSystem
 
     void OnTrigger(FtueTriggerEvent evt)
     {
-        if (!Enabled || TryGetAssociatedTemplates(evt) is not { } waiting) return;
+        if (!Enabled || TryGetAssociatedTemplates(evt) is not { } waiting)
+        {
+            if (evt.ResultOutput is { } nothing) nothing.ActionComplete = true;
+            return;
+        }
         List<ActionList> lists = [];
         bool found = false, cancelNormalFlow = false;
         foreach (var template in waiting)

@@ -18,7 +18,7 @@ public partial class AssetsConfig : TesselDatabase
 public partial class VantorAssetBundle : TesselItem
 {
     [F(1, Always)] public string id;
-    [F(2, Repeated)] public partial VantorAssetBundle[] Dependencies { get; set; }
+    [F(2, RepeatedUnlessEmpty)] public partial VantorAssetBundle[] Dependencies { get; set; }
     [F(10)] public BundleLocation Location;
     [F(11)] public string Hash;
     [F(12)] public ulong SizeInBytes;

@@ -23,8 +23,8 @@ public partial class EmojiSet : TesselItem
 [Record]
 public partial class EmojiSettings : TesselItem
 {
-    [F(2, Repeated)] public partial EmojiTemplate[] StartingEmojis { get; set; }
-    [F(3, Repeated)] public partial EmojiTemplate[] EmojisToDisplayInCollection { get; set; }
+    [F(2, OnlyRepeated)] public partial EmojiTemplate[] StartingEmojis { get; set; }
+    [F(3, OnlyRepeated)] public partial EmojiTemplate[] EmojisToDisplayInCollection { get; set; }
     [F(4)] public partial EmojiSet? DefaultSet { get; set; }
 }
 
@@ -63,5 +63,5 @@ public partial class LiveOpsEmojiSpineTemplate : TesselItem
 public partial class LiveOpsEmojiSettings : TesselItem
 {
     [F(1)] public partial LiveOpsEmojiTemplate[] startingEmojis { get; set; }
-    [F(2, Repeated)] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
+    [F(2, OnlyRepeated)] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
 }

@@ -302,7 +302,7 @@ public sealed partial class GameController : Component
     }
 
     [Inject]
-    void ListenForCalibration(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) =>
+    void Listen(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) =>
         calibrationEnded.Add(PostCalibrationRestartSong, this);
 
     void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(interruptedSong.ComeBack(LeaveSilentSong));

@@ -1,9 +1,9 @@
-using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.Sound;
 using System.Collections;
 using System.Diagnostics;
-using Kestrine.Game.Tutorials;
+using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Play.Flow;
 

@@ -45,7 +45,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     string playId = "";
 
     [Inject]
-    void Init(Signal<ScoreInteractionResult> results)
+    void Listen(Signal<ScoreInteractionResult> results)
     {
         if (!analytics.Enabled) return;
         results.Add(OnScoreInteractionResult);

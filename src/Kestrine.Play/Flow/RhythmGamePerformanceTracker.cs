@@ -20,7 +20,7 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
     bool endedRecording;
 
     [Inject]
-    void Init()
+    void Listen()
     {
         eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
         // How the processor runs is of interest while the play is loaded.

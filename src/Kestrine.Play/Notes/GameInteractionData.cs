@@ -21,8 +21,6 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
         deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
         if (gameSetup.IsBeingWritten) GradingType = InteractionGradingType.AllFlawless;
         UseBasicSwitchHoldVisuals = featureScaling.UseBasicSwitchHoldVisuals;
-        MayHaveSwitchHolds = gameSetup.IsProMode || gameSetup.IsBeingWritten
-            || gameSetup.BeatMap.GetInteractionData().Any(note => note.SwitchHoldInteractionData != null);
         IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
         CurrentInteractionSet = IsDeluxeMode
             ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
@@ -50,7 +48,6 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
     /// <summary>As it was when the play began: what is there already is made for the one or the other.</summary>
     public bool UseBasicSwitchHoldVisuals { get; }
-    public bool MayHaveSwitchHolds { get; }
     public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
     public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;
 

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Score;
 /// Judges what the player did, and keeps the play's score. A note that is played again after a rewind replaces what it gave before.
 /// During a play it allocates nothing.
 /// </summary>
-public sealed partial class GameScoring(
+public sealed class GameScoring(
     ScoringData scoringData, DeviceSettings deviceSettings, GameConfig gameConfig, DiInjector injector, GameScoringUtils gameScoringUtils,
     EventBus eventBus, BeatmapInstance beatmapInstance, FeatureFlags featureFlags, [Inject(Optional = true)] GradingSystem? gradingSystem)
 {
@@ -110,6 +110,139 @@ public sealed partial class GameScoring(
         [.. counts.Select(entry => new ScoreTypeAndCount { scoreType = entry.Key, count = entry.Value })];
 
     public static bool ScoreTypeConsideredLate(ScoreType type, float timeFromPerfect) => timeFromPerfect > 0 && type != ScoreType.APLUS;
+
+    // What a note reports is judged, its points are written into the note, and then they are counted.
+
+    /// <summary>Of a touch that begins a note, or of what completes one that has no end of its own.</summary>
+    public ScoreInteractionResult ScoreStart(Interaction note, double songTime)
+    {
+        (var time, var offset) = GetOffset(note, songTime, note.TimeForPerfect);
+        var typeByTime = GetScoreTypeForPerfectOffset(MathF.Abs(offset));
+        var type = note switch
+        {
+            // By how near the finger is to the note's path.
+            SwitchInteraction ribbon => ribbon.LastScoreType,
+            FlickInteraction => GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)),
+            _ => typeByTime,
+        };
+        // Holds are counted when they end.
+        GameInteractionType? kind = note is HeldInteraction ? null : note.Info.InteractionType;
+        // A flick's own windows are wider. Whether it counts as exact is judged as for a tap.
+        note.SnapStartToPerfect = scoringData.ScoreTypesForSnapping.Contains(note is FlickInteraction ? typeByTime : type);
+        return Judge(note, type, time, offset, false, songTime, kind, GetNameOfStart(note));
+    }
+
+    /// <summary>Only a swipe gives points then. All of them are counted together.</summary>
+    public ScoreInteractionResult ScoreEnd(HeldInteraction hold, double songTime)
+    {
+        (var time, var offset) = GetOffset(hold, songTime, hold.Info.EndExecuteTime);
+        if (!hold.HasFlick)
+        {
+            InteractionTypeCounts[hold.Info.InteractionType].Record(
+                ScoreType.None, CurrentStreakMultiplier, ScoreTypeConsideredLate(ScoreType.None, time));
+            var present = ScoringStreakTracker.CurrentScoringStreakData;
+            return CreateResult(hold, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
+        }
+        return Judge(
+            hold, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
+            "ScoreHoldFlickFlickComplete");
+    }
+
+    /// <summary>One inside a straight hold always gives the same; one on a path gives more the nearer the finger is.</summary>
+    public void ScoreBeat(HeldInteraction hold, int beatIndex)
+    {
+        if (VerboseScoreLogging)
+            Logger.Log(
+                Logger.Start.Write(hold is HoldFlickInteraction ? "ScoreHoldFlickIntermediateBeat" : "ScoreHoldIntermediateBeat")
+                    .Write(", intermediateBeatIndex:").Write(beatIndex), "Scoring");
+        hold.SetIntermediateBeatScore(beatIndex, hold is SwitchInteraction ribbon ? GetBeatScore(ribbon.LastScoreType) : BeatScore);
+        UpdateScoreForInteraction(hold);
+    }
+
+    int BeatScore => gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
+    int GetBeatScore(ScoreType type) =>
+        scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data) ? data.IntermediateBeatScore : 0;
+
+    /// <summary>A note that was missed in a play that goes on.</summary>
+    public ScoreInteractionResult InteractionMissed(Interaction interaction, double timeOfComplete)
+    {
+        var time = (float)(timeOfComplete - interaction.Info.StartExecuteTime);
+        // A hold that was begun keeps what its start gave.
+        var isEnd = interaction is HeldInteraction { IsBeingHandled: true };
+        return Judge(interaction, ScoreType.Miss, time, null, isEnd, timeOfComplete, GameInteractionType.Tap, "InteractionMissed");
+    }
+
+    /// <summary>A touch that met no note.</summary>
+    public ScoreInteractionResult IncorrectLaneHit(double songTime)
+    {
+        var reduced = CheckForStreakCancel(ScoreType.Miss, songTime);
+        return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
+    }
+
+    /// <summary>Writes the points into the note, and counts them. A miss has no offset, and leaves the note what it has.</summary>
+    ScoreInteractionResult Judge(
+        Interaction note, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
+    {
+        Record(note, new(type, time, kind, CurrentStreakMultiplier), isEnd);
+        if (VerboseScoreLogging) LogJudgement(name, type, time, offset);
+        var reduced = CheckForStreakCancel(type, songTime);
+
+        scoreDataForInteractions.TryGetValue(note, out var data);
+        // A note that is played again keeps its first multiplier. Otherwise failing on purpose would pay.
+        var recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
+        var multiplier = recorded ?? CurrentStreakMultiplier;
+        if (offset != null)
+        {
+            var points = GetBasePoints(type);
+            var multiplied = (int)Math.Round((double)(multiplier * points));
+            if (isEnd) ((HeldInteraction)note).SetSwipeScore(multiplied, points);
+            else note.SetStartScore(multiplied, type, points);
+        }
+
+        var present = ScoringStreakTracker.CurrentScoringStreakData;
+        UpdateStreakResult updated = new(false, false, present, present);
+        if (recorded == null)
+        {
+            updated = UpdateStreak(type);
+            if (isEnd) data.EndMultiplier = multiplier;
+            else data.StartMultiplier = multiplier;
+            scoreDataForInteractions[note] = data;
+        }
+        UpdateScoreForInteraction(note);
+        return CreateResult(note, type, time, updated, reduced);
+    }
+
+    ScoreInteractionResult CreateResult(
+        Interaction? interaction, ScoreType type, float time, in UpdateStreakResult updated, in ReduceStreakResult reduced) =>
+        new(
+            interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers,
+            UnblemishedStreakTracker.StreakForMultipliers);
+
+    int GetBasePoints(ScoreType type) =>
+        scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
+            || scoringData.ScoreTypeDataByScoreType.TryGetValue(ScoreType.C, out data) ? data.Score : 0;
+
+    /// <summary>Seconds from perfect, and the same as a part of the half window.</summary>
+    static (float Time, float Offset) GetOffset(Interaction interaction, double songTime, double perfectTime)
+    {
+        var time = (float)(songTime - perfectTime);
+        return (time, (float)(time / interaction.Info.HalfTimeForScoring));
+    }
+
+    static void LogJudgement(string name, ScoreType type, float time, float? offset)
+    {
+        var line = Logger.Start.Write(name).Write(", timeFromPerfect:").Write(time);
+        if (offset is { } part) line.Write(" offsetFromPerfectPercent:").Write(part);
+        Logger.Log(line.Write(" scoreType:").Write((int)type), "Scoring");
+    }
+
+    static string GetNameOfStart(Interaction note) => note switch
+    {
+        TapInteraction => "ScoreTap",
+        FlickInteraction => "ScoreFlickComplete",
+        HoldFlickInteraction => "ScoreHoldFlickStart",
+        _ => "ScoreHoldStart",
+    };
 
     /// <summary>By the part of the half window that it was off. Checkpoints may widen or narrow the windows up to the next one.</summary>
     public ScoreType GetScoreTypeForPerfectOffset(float offset)

@@ -55,6 +55,4 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
     }
 }
 
-public readonly record struct VisualIntensityChange_Event(int IntensityLevel, bool Instant);
-
 public readonly record struct StreakIndexChangedEvent(int StreakIndex);

@@ -16,6 +16,15 @@ public interface iInputControllerImplementationListener
     void OnTouchEnd(TouchInput touchInput);
 }
 
+/// <summary>Writes down what an implementation gets from the device, and what it makes of that.</summary>
+public interface ITouchLog
+{
+    void TouchReceivedAtImplementation(int fingerId, TouchPhase phase, Vector2 position, double timestamp);
+    void TouchStartedAtImplementation(TouchInput touch);
+    void TouchMovedAtImplementation(TouchInput touch, TouchPhase phase);
+    void TouchEndedAtImplementation(TouchInput touch, TouchPhase phase);
+}
+
 /// <summary>One way in which touches come from a device.</summary>
 public interface iInputControllerImplementation : IDisposable
 {
@@ -25,7 +34,7 @@ public interface iInputControllerImplementation : IDisposable
     void Tick();
     void StartImplementation();
     void StopImplementation();
-    void SetLogger(GameInputLogger? logger);
+    void SetLogger(ITouchLog? logger);
     /// <summary>In seconds, on the clock that stamps its touches.</summary>
     double GetSystemTime();
 }
@@ -37,11 +46,11 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
 
     iInputControllerImplementationListener? listener;
     iTouchInputProvider? touchInputProvider;
-    GameInputLogger? inputLogger;
+    ITouchLog? inputLogger;
 
     public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
     public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
-    public void SetLogger(GameInputLogger? logger) => inputLogger = logger;
+    public void SetLogger(ITouchLog? logger) => inputLogger = logger;
     /// <summary>What lies between a finger's last move and where it was lifted counts as one more move.</summary>
     protected virtual bool LiftMoves => false;
 

@@ -1,4 +1,4 @@
-using static Kestrine.Play.Track.TrackSpline;
+using static Kestrine.Play.Lanes.TrackSpline;
 
 namespace Kestrine.Play.Track;
 

@@ -1,4 +1,3 @@
-using Kestrine.Play.NoteVisuals.Effects;
 using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Track;

@@ -33,7 +33,7 @@ sealed class Cheat_MorvicAuditCmd(
 
             case CheatType.UnlockAllSongs: Songs.UnlockAll(audit.string1, audit.value1); break;
             case CheatType.UnlockAllSongsOfGenre: Songs.UnlockAll(
-                audit.string1, 0, Array.Find(gameConfig.SongGenres, genre => genre.id == id), audit.value1 == 1); break;
+                audit.string1, 0, Array.Find(gameConfig.SongGenres, genre => genre.id == id), audit.value1 != 0); break;
             case CheatType.UnlockCurrentRecordBoxSongs: Songs.UnlockInRank(audit.value1); break;
             case CheatType.LockSong: Songs.Lock(id, audit.timestamp); break;
             case CheatType.UnlockSong: Songs.Unlock(id); break;

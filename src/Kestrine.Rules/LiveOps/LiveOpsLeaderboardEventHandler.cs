@@ -47,7 +47,7 @@ public sealed class LiveOpsLeaderboardEventHandler
         SetTickets(tickets, FindOthersWithSameTickets().Any() ? Math.Max(count, currencies.GetActualValue(tickets)) : count);
     }
 
-    /// <summary>Who comes back too late finds their rank and their tickets turned into prizes.</summary>
+    /// <summary>Who comes back too late finds their rank. Tickets that are left end with the event.</summary>
     public override void EventEnded()
     {
         if (Event.InAnActiveLeaderboard)

@@ -38,7 +38,7 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         BindDatabase<LiveOpsEventConfig>(container, root);
         BindDatabase<LiveOpsDeeplinkRewardConfig>(container, root);
         BindDatabase<LiveOpsSeasonConfig>(container, root);
-        BindDatabase<LiveOpsCallingCardsConfig>(container, root);
+        BindDatabase<LiveOpsCallingCardsConfig>(container, root, "CallingCardsConfig");
         BindDatabase<LiveOpsProfileIconConfig>(container, root);
         var trackSkins = BindDatabase<LiveOpsTrackSkinConfig>(container, root);
         BindDatabase<LiveOpsEmojiConfig>(container, root);
@@ -61,9 +61,9 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         container.BindInstance(trackSkins.TrackSkinSettings ?? new(root));
     }
 
-    static T BindDatabase<T>(IMorvicDiBindings container, TesselRoot root) where T : TesselDatabase
+    static T BindDatabase<T>(IMorvicDiBindings container, TesselRoot root, string? name = null) where T : TesselDatabase
     {
-        var database = root.GetDb<T>() ?? throw new InvalidOperationException(typeof(T).Name + " is not registered to tessel root");
+        var database = root.GetDb<T>() ?? throw new InvalidOperationException((name ?? typeof(T).Name) + " is not registered to tessel root");
         container.BindInstance(database);
         return database;
     }

@@ -110,7 +110,9 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         var starts = standalone.Except(shownItems).Select(item => LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time))
             .Where(start => start > now);
         var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))
-            .Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time));
+            .Select(item => LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))
+            // Past its end it stays for as long as somebody may still be paying.
+            .Select(end => end > now ? end : end + tolerance);
         var groupChange = IsEnabled ? LiveOpsBundleUtils.GetSoonestBundleGroupChange(liveOpsBundleConfig, now) : null;
         soonestBundleChange = starts.Concat(ends).Select(change => (DateTime?)change).Append(groupChange).Min();
     }

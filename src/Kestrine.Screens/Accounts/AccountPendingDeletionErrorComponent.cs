@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Text;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Settings;
+using Kestrine.Screens.Support;
 using Quillon.Base.Logging.Remote;
 using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 

@@ -1,5 +1,6 @@
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Elements;
 
 [assembly: Feature<AccountsFeature>]
 

@@ -1,54 +1,12 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Online.SignIn;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.FirstRun;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Accounts;
-
-/// <summary>Opens the account service's window for whoever wants to know what came of it.</summary>
-public sealed class AccountServiceWindow : IDiDestroyedHandler
-{
-    const string Channel = "HYID";
-
-    [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
-    [Inject] readonly Signal<RestartForHYIDChange_Event> restarting = null!;
-
-    bool isRestartingDueToHYIDLogin;
-
-    [Inject]
-    void Listen(IDiDestroyer destroyer)
-    {
-        destroyer.AddDestroyable(this);
-        restarting.Add(OnRestarting);
-    }
-
-    public void OnDiDestroyed() => restarting.Remove(OnRestarting);
-
-    void OnRestarting(RestartForHYIDChange_Event change)
-    {
-        Logger.LogCh(Channel, "Received the restart event due to HYID sign in.");
-        isRestartingDueToHYIDLogin = true;
-    }
-
-    /// <param name="closed">Hears whether the player is signed in, unless the game starts anew for it.</param>
-    public IEnumerator Open(Action<bool>? closed)
-    {
-        isRestartingDueToHYIDLogin = false;
-        if (hyid is null)
-        {
-            closed?.Invoke(false);
-            yield break;
-        }
-        hyid.OpenWindow("");
-        while (hyid.IsWindowOpen) yield return new WaitSeconds(HYIDButton.Interval);
-        var isSignedIn = hyid.LocalUser is not null;
-        Logger.LogCh(Channel, "HYID window now closed. now signed in: ", isSignedIn ? "SIGNED IN." : "not signed in.",
-            ", isRestartingDueToHYIDLogin:", isRestartingDueToHYIDLogin);
-        if (!isRestartingDueToHYIDLogin) closed?.Invoke(isSignedIn);
-    }
-}
 
 /// <summary>Asks the player to sign in to the account service. Whoever does may choose a song for it.</summary>
 public sealed class HyidSurfaceDialog : PromoInterstitialDialog

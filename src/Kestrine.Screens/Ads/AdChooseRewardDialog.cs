@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Ads;
-using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Quillon.UI.Flow;

@@ -1,6 +1,7 @@
 using Kestrine.Game.Ads;
 using Kestrine.Screens.Ads;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 
 [assembly: Feature<AdsFeature>]
 

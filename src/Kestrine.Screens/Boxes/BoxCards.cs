@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Screens.PrizeStage;
 using Vantor.Animation;
 using Vantor.UI;
 

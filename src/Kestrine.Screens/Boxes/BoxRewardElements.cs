@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets.Currencies;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Boxes;

@@ -1,8 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>
 /// Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.
 /// </summary>
-public sealed class CampaignGachaBoxOpener
+public sealed class CampaignGachaBoxOpener : IBoxOpener
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -19,6 +19,8 @@ public sealed class CampaignGachaBoxOpener
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<CampaignGachaBoxOpenerEvent>? openerEvent = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
@@ -102,7 +104,6 @@ public sealed class CampaignGachaBoxOpener
         }
     }
 
-    /// <summary>Ends when the stage has gone, and what the boxes paid is on its way to the bar.</summary>
     public IEnumerator Show(
         IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
     {
@@ -111,7 +112,9 @@ public sealed class CampaignGachaBoxOpener
         try
         {
             OpenCaseFlow? flow = null;
-            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
+            // The configuration may have another stage for boxes with nothing but songs.
+            var own = boxes.All(static box => box.CardOptions.Count == 0) ? gameConfig.UIConfig.Screens.OpenRecordBoxDialog : null;
+            yield return screenManager.ShowDialog<OpenCaseFlow>(own, vantorFactory, dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
             if (!flow) yield break;
             if (flow.CurrentBeatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
             List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(

@@ -1,9 +1,9 @@
 using Kestrine.Game.Ads;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Payments;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -1,7 +1,7 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -1,7 +1,7 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -22,7 +22,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     readonly Dictionary<CampaignGachaBoxSlotTemplate, CampaignGachaBoxSlotElement> slotElements = [];
 
     [Inject]
-    void PostInjectInitialise(Signal<PlaySongScreenAnimationStart> homeAnimationStart, Signal<PlaySongScreenAnimationEnd> homeAnimationEnd)
+    void Listen(Signal<PlaySongScreenAnimationStart> homeAnimationStart, Signal<PlaySongScreenAnimationEnd> homeAnimationEnd)
     {
         foreach (var slot in campaignGachaBoxesSystem.GetActiveSlots())
         {

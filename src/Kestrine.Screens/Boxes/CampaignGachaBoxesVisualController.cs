@@ -1,5 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Boxes;
@@ -106,6 +105,7 @@ public sealed class CampaignGachaBoxesVisualController
     public void TrackReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         var evt = analytics.GetEvent(RecordBox_Complete).Add(
+            RecordBox_Slot_Prefix + slotTemplate.id, campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.idLabel ?? "").Add(
             RecordBox_EndTime, DateUtils.ToUnixMs(campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate)));
         campaignGachaBoxesSystem.GetBoxIdsForAnalytic((name, box) => evt.Add(name, box), slotTemplate);
         analytics.TrackEvent(evt);

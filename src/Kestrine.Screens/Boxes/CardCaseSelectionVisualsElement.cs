@@ -1,3 +1,5 @@
+using Kestrine.Screens.PrizeStage;
+
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>Cards of one kind, held like a hand of them: one option of a box.</summary>

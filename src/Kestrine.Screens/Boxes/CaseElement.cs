@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Screens.PrizeStage;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;

@@ -4,13 +4,11 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Boxes;
-
-/// <summary>A song that was won has been shown.</summary>
-public readonly record struct BeatmapPurchasedSequenceEnded(BeatmapTemplate Beatmap);
 
 /// <summary>
 /// Opens boxes on a dark stage, one after the other. What they hold is the player's before the show begins, or becomes so by a command

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.PrizeStage;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;

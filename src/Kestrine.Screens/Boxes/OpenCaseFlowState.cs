@@ -1,3 +1,5 @@
+using Kestrine.Screens.PrizeStage;
+
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>What lies on the stage, for parts of it that belong only to some boxes.</summary>

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.PrizeStage;
 using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;

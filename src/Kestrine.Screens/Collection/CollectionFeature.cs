@@ -1,4 +1,6 @@
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Home;
+
 
 [assembly: Feature<CollectionFeature>]
 

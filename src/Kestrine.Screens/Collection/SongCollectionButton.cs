@@ -1,6 +1,5 @@
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Collection;
 

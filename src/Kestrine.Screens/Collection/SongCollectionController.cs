@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Collection;
@@ -56,7 +56,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     bool IsLeaving => screen && screen.State is ScreenState.TransitioningOut or ScreenState.Inactive;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         eventBus.AddListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);

@@ -6,6 +6,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.MusicKit;
 using Quillon.UI.Lists;
 

@@ -1,7 +1,6 @@
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Leagues;
-using Kestrine.Screens.Totaliser;
+using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Collection;
 

@@ -1,8 +1,7 @@
 using Kestrine.Game.Social;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Conditions;
 

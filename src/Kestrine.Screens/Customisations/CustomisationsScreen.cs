@@ -2,8 +2,8 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
 

@@ -1,5 +1,5 @@
 using System.Text;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 
 namespace Kestrine.Screens.DeepLinks;
 

@@ -1,5 +1,7 @@
 using Kestrine.Screens.DeepLinks;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+
 
 [assembly: Feature<DeepLinksFeature>]
 

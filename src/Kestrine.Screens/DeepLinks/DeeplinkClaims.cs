@@ -1,4 +1,4 @@
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.DeepLinks;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Collection;
@@ -8,7 +7,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Settings;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.DeepLinks;
 

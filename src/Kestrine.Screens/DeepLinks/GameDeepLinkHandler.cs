@@ -1,5 +1,5 @@
 using System.Text.Json;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.SignIn;
 

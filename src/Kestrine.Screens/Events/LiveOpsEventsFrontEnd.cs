@@ -3,7 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Events;

@@ -24,7 +24,7 @@ public sealed class PaintedSongXpBonusElement : UIElement
     public void Setup(float multiplier, SongDifficulty? songDifficulty, bool multiplierDifferentToNormalDifficulty)
     {
         ShowIcons((int)multiplier);
-        if (xpLabel) xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("multiplier", multiplier));
+        if (xpLabel) xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("multiplier", multiplier, maxDecimalPlaces: 1));
         var look = multiplierDifferentToNormalDifficulty
             ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
         var colour = look == null ? usualColour : GradientStringExtensions.GetColorFromHexString(look.iconColour);

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Animation.Chains;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
 using Quillon.UI.Animation;

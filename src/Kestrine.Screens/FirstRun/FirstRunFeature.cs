@@ -1,6 +1,7 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.FirstRun;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
 
 [assembly: Feature<FirstRunFeature>]
 

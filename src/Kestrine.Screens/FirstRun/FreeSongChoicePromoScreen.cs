@@ -4,6 +4,7 @@ using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;
 using Quillon.UI.Lists;

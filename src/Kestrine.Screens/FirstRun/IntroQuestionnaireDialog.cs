@@ -1,7 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Elements;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.FirstRun;

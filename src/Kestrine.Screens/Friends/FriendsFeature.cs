@@ -12,6 +12,9 @@ public sealed class FriendsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container) =>
         container.BindCollection<IMenuTabBadge>().From<FriendRequestsBadge>();
+
+    public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
 }
 
 /// <summary>Who has asked and what friends did since the player last looked.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Screens.Popups;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

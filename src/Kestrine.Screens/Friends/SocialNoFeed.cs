@@ -1,5 +1,4 @@
 using Kestrine.Game.Social;
-using Kestrine.Game.Widgets;
 using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Friends;

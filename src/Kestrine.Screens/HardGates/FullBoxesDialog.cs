@@ -1,11 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.HardGates;
 

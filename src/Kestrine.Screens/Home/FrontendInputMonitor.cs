@@ -1,6 +1,5 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Results;
 using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Home;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 
@@ -8,6 +9,9 @@ namespace Kestrine.Screens.Home;
 /// <summary>The home tab.</summary>
 public sealed class HomeFeature : Feature
 {
+    public override void BindSession(DiVantorContainer container) =>
+        container.BindCollection<IActionRunner>().From<ShowFeatureUnlockedDialogActionRunner>();
+
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<PlaySongScreenSetSongEvent>>();
@@ -19,17 +23,14 @@ public sealed class HomeFeature : Feature
         container.Bind<FrontendInputMonitor>();
         container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<PlaySongScreenController>()!);
         container.BindCollection<IMenuTabBadge>().From<ClaimableBoxesBadge>();
-        container.BindCollection<IHomePopup>().From<VenueUnlocked>();
-        container.BindCollection<IHomePopup>().From<StarRoadBoxes>();
-        container.BindCollection<IHomePopup>().From<OptionalUpgrade>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<PlaySongScreen>(templates.PlaySongScreen, ScreenLayer.Top, 0);
-        screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
         screens.AddDialog<PlaySongScreenSongTypeSelect>(templates.PlaySongScreenSongTypeSelect);
         screens.AddDialog<HowToGetDeluxeBeatmapsDialog>(templates.HowToGetDeluxeBeatmapsDialog, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<MedalCountAchievedScreen>(templates.MedalCountAchievedScreen);
         screens.AddDialog<DeluxeUnlockedStandaloneDialog>(templates.DeluxeUnlockedStandaloneDialog, ScreenPersistenceType.NeverPersist);
     }
 }

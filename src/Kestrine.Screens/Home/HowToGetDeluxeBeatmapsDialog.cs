@@ -1,4 +1,5 @@
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
+
 using static Kestrine.Screens.Collection.SongCollectionController;
 
 namespace Kestrine.Screens.Home;

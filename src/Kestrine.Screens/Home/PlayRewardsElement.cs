@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;
 

@@ -245,7 +245,3 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         collected = null;
     }
 }
-
-public readonly record struct PlaySongScreenAnimationStart;
-
-public readonly record struct PlaySongScreenAnimationEnd;

@@ -1,10 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Home;
@@ -18,7 +16,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
-    [Inject] readonly PlaySetups playSetups = null!;
+    [Inject] readonly IPlaySetups playSetups = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<ManualCalibrationRestartSongEvent> calibrationEnded = null!;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;
 

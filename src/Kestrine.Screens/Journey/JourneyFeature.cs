@@ -1,4 +1,5 @@
 using Kestrine.Screens.Journey;
+using Kestrine.Screens.Menu;
 
 [assembly: Feature<JourneyFeature>]
 
@@ -16,8 +17,13 @@ public sealed class JourneyFeature : Feature
         container.BindSignal<EnableTabsEvent>();
         container.Bind<StarMilestonesScreenModel>();
         container.Bind<StarMilestonesScreenController>();
+        container.BindCollection<IHomePopup>().From<VenueUnlocked>();
+        container.BindCollection<IHomePopup>().From<StarRoadBoxes>();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.Add<CurrencyHUDProfileElement>(templates.PlaySongProfileElement, ScreenLayer.Top, 1);
         screens.AddDialog<StarMilestoneVenueInfoDialog>(templates.StarMilestoneVenueInfoDialog);
+    }
 }

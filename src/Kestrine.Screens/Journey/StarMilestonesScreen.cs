@@ -1,8 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
-using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Rewards;
 using Vantor.Animation;
 

@@ -3,7 +3,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
 using static Kestrine.Rules.Boxes.UserStarMilestones;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Leagues;

@@ -1,5 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Elements;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Profile;

@@ -10,7 +10,7 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
     /// <summary>Like every duration below zero, it stands for the template's own.</summary>
     const float UsualTime = -1;
 
-    [Inject] readonly Home.PlaySongScreenModel playSongScreenModel = null!;
+    [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] Graphic[] lights = [];

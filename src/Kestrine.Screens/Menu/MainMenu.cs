@@ -1,8 +1,7 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
 

@@ -1,5 +1,3 @@
-using Kestrine.Game.Widgets;
-
 namespace Kestrine.Screens.Menu;
 
 /// <summary>One choice of a list in the menus. While another is open, it says whether something waits there.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
 

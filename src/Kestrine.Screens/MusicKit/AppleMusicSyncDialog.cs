@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Promotions;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Settings;
 using static Kestrine.Game.Events.MusicKitStatusType;
@@ -23,7 +24,7 @@ public sealed class AppleMusicSyncDialogState : TypedFlowMultiToggle<AppleMusicS
 /// Links the player's music service: it invites them, asks for what it needs, and fills their playlist. Whoever closes it on the way ends
 /// that, and claims nothing.
 /// </summary>
-public sealed class AppleMusicSyncDialog : UIDialog
+public sealed class AppleMusicSyncDialog : PromoInterstitialDialog
 {
     public enum EntryLocationType { Upsell, Options, Wishlist, Interstitial }
 
@@ -81,6 +82,13 @@ public sealed class AppleMusicSyncDialog : UIDialog
             OpenDeviceSettings();
         });
         pauseResumeOrRestart.Add(OnPauseResumeOrRestartEvent, this);
+    }
+
+    /// <summary>As an announcement.</summary>
+    public override void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
+    {
+        base.Setup(template, onCallToAction);
+        SetupForEntry(EntryLocationType.Interstitial);
     }
 
     public void SetupForEntry(EntryLocationType entryLocationType) => this.entryLocationType = entryLocationType;

@@ -12,6 +12,8 @@ public sealed class MusicKitButton : Component
 {
     public enum ButtonLocation { Unknown, OptionsMenu, Wishlist }
 
+    const string STATE_APPLE_BUTTON_VISIBLE = "applebuttonvisible";
+
     [Inject] readonly MusicKitStatus musicKitStatus = null!;
     [Inject] readonly UserMusicKit userMusicKit = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -21,6 +23,8 @@ public sealed class MusicKitButton : Component
 
     [Authored] MusicKitButtonState? buttonState = null;
     [Authored] SceneObject? activeRoot = null;
+    /// <summary>"applebuttonvisible", for what else comes and goes with it.</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton mainButton = null!;
     [Authored] TamberText mainButtonText = null!;
     [Authored] UIButton? infoButton = null;
@@ -41,7 +45,9 @@ public sealed class MusicKitButton : Component
 
     public void UpdateState()
     {
-        if (activeRoot) activeRoot.Active = musicKitStatus.IsMusicKitFeatureEnabled();
+        var isVisible = musicKitStatus.IsMusicKitFeatureEnabled();
+        if (state) state[STATE_APPLE_BUTTON_VISIBLE] = isVisible;
+        if (activeRoot) activeRoot.Active = isVisible;
         var isLinked = musicKitStatus.Status == MusicKitStatusType.FullyEnabled;
         if (buttonState)
         {

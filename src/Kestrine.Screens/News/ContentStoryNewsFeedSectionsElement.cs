@@ -1,6 +1,5 @@
 using Kestrine.Game.News;
 using Kestrine.Screens.DeepLinks;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.News;
 

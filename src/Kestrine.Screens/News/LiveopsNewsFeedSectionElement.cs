@@ -1,7 +1,7 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Online;
-using Kestrine.Screens.Shell;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.News;
 

@@ -4,9 +4,7 @@ using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Season;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Totaliser;
 using static Kestrine.Screens.Customisations.CustomisationsScreen;
 

@@ -1,12 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Developer;
-using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Payments;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;

@@ -1,6 +1,6 @@
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Payments;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 
 [assembly: Feature<PaymentsFeature>]

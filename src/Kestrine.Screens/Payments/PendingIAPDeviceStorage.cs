@@ -1,6 +1,5 @@
 using System.Globalization;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 
 namespace Kestrine.Screens.Payments;
 

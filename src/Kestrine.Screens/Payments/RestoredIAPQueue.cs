@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Quillon.Base.Logging.Remote;

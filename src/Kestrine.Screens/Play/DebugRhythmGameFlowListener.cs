@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Continue;
 
 namespace Kestrine.Screens.Play;

@@ -1,11 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Ads;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
-using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Continue;
 using Quillon.Base.Logging.Remote;
 

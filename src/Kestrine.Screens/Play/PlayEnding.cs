@@ -1,7 +1,8 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Results;
 
 namespace Kestrine.Screens.Play;
@@ -52,19 +53,18 @@ public sealed class PlayEnding(
                 return;
             }
             resultsScreen = screen;
-            // Only what counts is worth showing around.
-            Action? onShare = data.SongCompletedData != null && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value
+            // Only what counts is worth showing to friends.
+            Action? onShare = data.SongCompletedData != null && featureFlags.FriendListEnabled && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value
                 ? () => Share(data, screen.HideShareButton) : null;
             screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)), onShare);
             screen.Enter();
         });
 
-    /// <summary>Who has friends in the game shows it to them, too.</summary>
     void Share(GameResultPlayerData data, Action onShared) => screenManager.RequestDialog<ShareConfirmDialog>(dialog =>
         dialog.Setup(data.GameResult.Beatmap!, data.Score, () =>
         {
             onShared();
-            if (featureFlags.FriendListEnabled) shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
+            shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
         }));
 
     /// <summary>A song that doesn't count begins anew without ceremony.</summary>

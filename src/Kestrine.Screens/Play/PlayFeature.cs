@@ -1,3 +1,5 @@
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
 
 [assembly: Feature<PlayFeature>]
@@ -7,7 +9,11 @@ namespace Kestrine.Screens.Play;
 /// <summary>What a play begins with, and what follows it.</summary>
 public sealed class PlayFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) => container.Bind<PlaySetups>().Lazy();
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.Bind<PlaySetups>().And<IPlaySetups>().Lazy();
+        container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
+    }
 
     public override void BindPlay(DiVantorContainer container)
     {

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.FirstRun;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.PlayerName;
 

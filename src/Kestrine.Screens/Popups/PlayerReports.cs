@@ -24,17 +24,25 @@ public sealed class PlayerReports
                 new("Logs", LogFile.Read(LogFile.Path)), new("LogsBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);
-        report.Share();
-        if (report.Folder is null) Clipboard.Text = message;
-        popupSignal.Dispatch(new()
+        if (report.Folder is { } folder) TellWhere(report, folder, whenRead);
+        else
         {
-            TitleLoc = TamberLang.GetTranslator(report.Folder is null ? "sorry" : "support-report-title"),
-            DescriptionLoc = report.Folder is { } folder
-                ? TamberLang.GetTranslator("support-report-text").Bind("folder", folder).Bind("new-line", "\n")
-                : TamberLang.GetTranslator("support-report-failed"),
-            ButtonALoc = TamberLang.GetTranslator("ok"), ActionA = whenRead, DisableBackButton = whenRead is not null,
-        });
+            Clipboard.Text = message;
+            popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("support-report-failed") with { OnClose = whenRead });
+        }
     }
+
+    void TellWhere(Report report, string folder, Action? whenRead) => popupSignal.Dispatch(new()
+    {
+        TitleLoc = TamberLang.GetTranslator("support-report-title"),
+        DescriptionLoc = TamberLang.GetTranslator("support-report-text").Bind("folder", folder).Bind("new-line", "\n"),
+        ButtonALoc = TamberLang.GetTranslator("support-report-open"), ActionAAfterClose = true, ActionA = () =>
+        {
+            if (report.Share()) whenRead?.Invoke();
+            else popupSignal.Dispatch(ShowPopupWithButtonsEvent.WithCopiedPath("support-report-title", folder) with { OnClose = whenRead });
+        },
+        ButtonBLoc = TamberLang.GetTranslator("ok"), ActionB = whenRead, DisableBackButton = whenRead is not null,
+    });
 
     FileData[] GetComms() => services.CommsLog is { } comms ? [new("Comms", comms)] : [];
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Text;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Popups;
 

@@ -1,12 +1,11 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Payments;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
-using Kestrine.Screens.Shop;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeWheel;

@@ -56,7 +56,10 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
-        if (songInfo && frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
+        // What everybody sees is about no song.
+        var beatmap = targetName == "" ? null : frontendStateData.SelectedBeatmap;
+        GameObjectUtils.SetActiveIfExists(songInfo, beatmap != null);
+        if (songInfo && beatmap != null) songInfo.Setup(beatmap);
         SetupBackground(isInMenus: appStateMonitor.appState == AppStateType.Frontend);
         HandleEmojiSelected(null);
     }

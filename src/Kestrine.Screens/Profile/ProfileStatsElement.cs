@@ -1,7 +1,7 @@
 using System.Globalization;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Profile;
 

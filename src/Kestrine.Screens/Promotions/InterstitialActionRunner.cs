@@ -1,8 +1,8 @@
 using System.Collections;
-using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.MusicKit;
-using Kestrine.Screens.Shell;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Promotions;
 

@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Promotions;
 

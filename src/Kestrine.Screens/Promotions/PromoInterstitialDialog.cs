@@ -10,7 +10,8 @@ public class PromoInterstitialDialog : UIDialog
 
     /// <summary>Whatever an announcement leaves out stays as the template has it.</summary>
     [Authored] TamberText? titleLabel = null, descriptionLabel = null, callToActionButtonText = null;
-    [Authored] UIButton callToActionButton = null!, laterButton = null!;
+    /// <summary>A dialog that leads through more than one page brings buttons of its own.</summary>
+    [Authored] UIButton? callToActionButton = null, laterButton = null;
     [Authored] StreamableImageUI? image = null;
 
     PromoInterstitialTemplate promoInterstitial = null!;
@@ -20,18 +21,18 @@ public class PromoInterstitialDialog : UIDialog
     void Listen()
     {
         AddExits(OnLaterPressed, laterButton);
-        callToActionButton.AddListener(CallToAction);
+        callToActionButton.TryAddListener(CallToAction);
     }
 
     /// <param name="onCallToAction">Gets the way to where the player wants to go, for when the dialog has made room.</param>
-    public void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
+    public virtual void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
         (promoInterstitial, this.onCallToAction) = (template, onCallToAction);
         Show(titleLabel, template.title);
         Show(descriptionLabel, template.description);
         Show(callToActionButtonText, template.callToActionText);
         if (image) image.Load(template.artwork);
-        laterButton.Object.Active = !template.forceCallToAction;
+        GameObjectUtils.SetActiveIfExists(laterButton, !template.forceCallToAction);
     }
 
     static void Show(TamberText? label, Translation? text)
@@ -57,7 +58,7 @@ public class PromoInterstitialDialog : UIDialog
 
     IEnumerator StayOpen(IEnumerator way)
     {
-        callToActionButton.Interactable = false;
+        callToActionButton!.Interactable = false;
         yield return way;
         callToActionButton.Interactable = true;
     }

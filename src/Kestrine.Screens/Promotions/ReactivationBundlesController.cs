@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Promotions;

@@ -18,6 +18,5 @@ public sealed class ResultsFeature : Feature
             templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.Add<FriendBragResultsScreen>(templates.FriendBragResultsFlowScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand,
             ScreenPersistenceType.NeverPersist);
-        screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }

@@ -1,5 +1,4 @@
 using Kestrine.Game.Sound;
-using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Results;
 

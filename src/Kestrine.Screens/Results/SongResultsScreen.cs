@@ -1,9 +1,10 @@
 using System.Collections;
 using Kestrine.Game.Ads;
-using Kestrine.Game.Tutorials;
+using Kestrine.Game.Social;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Results;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Screens.Settings;
+using Kestrine.Screens.Support;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Reviews;

@@ -1,10 +1,10 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
-using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Rewards;
@@ -42,7 +42,7 @@ public sealed class GenericRewardProcess
 
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
-    [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
+    [Inject] readonly IBoxOpener boxOpener = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
@@ -174,7 +174,7 @@ public sealed class GenericRewardProcess
             });
         if (boxes.Count + alone.Count == 0) yield break;
         yield return currencyCollector.WaitUntilLanded();
-        yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
+        yield return boxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
         foreach (var song in alone) yield return ShowAlone(song);
     }
@@ -201,11 +201,11 @@ public sealed class GenericRewardProcess
     /// <summary>All time to play on as one, and last. Home counts it where it is left.</summary>
     IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(IsHardGatePass)];
+        List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(static step => step.IsHardGatePassStep())];
         if (passes.Count == 0) yield break;
         rewardHelper.SendTransactionStepsSeenAudit(passes);
         var total = passes.Aggregate(
-            TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration);
+            TimeSpan.Zero, static (time, pass) => time + pass.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>()!.duration);
         // Whoever buys boosters is on their way into a play, and isn't held up.
         if (total <= TimeSpan.Zero || passes.TrueForAll(CameWithBoosters)) yield break;
         if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
@@ -219,8 +219,6 @@ public sealed class GenericRewardProcess
     }
 
     static bool CameWithBoosters(TransactionStep step) => step.Source == Model.Player.RewardSource.TotaliserEventBoosterShop;
-
-    static bool IsHardGatePass(TransactionStep step) => step is BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate };
 
     /// <summary>It has the new song, and shows a new season's pass with all that the pass gives.</summary>
     void GoHome()
@@ -257,7 +255,7 @@ public sealed class GenericRewardProcess
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.
-        else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep)
+        else if (!step.StillOwes && !step.IsHardGatePassStep() && step is not SeasonPremiumPassUnlockTransansactionStep)
             yield return rewardHelper.ShowReward(step);
     }
 

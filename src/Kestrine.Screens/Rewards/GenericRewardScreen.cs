@@ -4,9 +4,9 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -40,6 +40,8 @@ public sealed class GenericRewardScreen : UIDialog
         profileIconEquipped = "reward-equipped";
     /// <summary>Says above a currency, or what can be worn, what kind of thing it is.</summary>
     [Authored] TamberText? headerText = null;
+    /// <summary>What happened, for a template that tells more than it shows.</summary>
+    [Authored] TamberText? rewardText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
     [Authored] SongBackgroundElement? light = null;
@@ -82,8 +84,9 @@ public sealed class GenericRewardScreen : UIDialog
     /// <param name="gain">What the bar doesn't count yet: it flies there at the end.</param>
     public void Setup(
         BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null,
-        CurrencyTransactionStep? gain = null)
+        CurrencyTransactionStep? gain = null, string text = "")
     {
+        if (rewardText) rewardText.SetLocalisedText(text);
         this.gain = gain;
         Label(continueButton, continueButtonTxt, continueLoc ?? "button-continue");
         (this.reward, wasDrawn) = (reward, cameIn != null);

@@ -1,5 +1,5 @@
 using Kestrine.Game.UI.Looks;
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 

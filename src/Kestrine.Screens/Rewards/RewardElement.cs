@@ -4,8 +4,8 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Rewards;
 

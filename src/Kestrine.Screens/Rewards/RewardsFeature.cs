@@ -1,5 +1,6 @@
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
+
 
 [assembly: Feature<RewardsFeature>]
 

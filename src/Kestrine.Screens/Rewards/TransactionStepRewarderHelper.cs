@@ -15,6 +15,7 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
     /// <summary>What it gave is the player's already, so it needn't be shown twice.</summary>
@@ -38,7 +39,7 @@ public sealed class TransactionStepRewarderHelper
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, step is CosmeticRewardTransactionStep drawn ? drawn.StepTO!.cosmeticGachaBoxRewardTemplate ?? ToBox(reward) : null,
-                gain: step as CurrencyTransactionStep));
+                gain: step as CurrencyTransactionStep, text: step.GetGenericString(gameConfig)));
         // Grades are seen in the results, coins in the boxes that they fill, and presents and boxes by what is in them.
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
@@ -54,6 +55,7 @@ public sealed class TransactionStepRewarderHelper
     VantorAsset? FindOwnScreen(TransactionStep step) => step switch
     {
         CurrencyTransactionStep => gameConfig.UIConfig.Screens.CurrencyRewardScreen,
+        CampaignGachaBoxSlotTransactionStep => gameConfig.UIConfig.Screens.CampaignGachaBoxSlotRewardScreen,
         CosmeticRewardTransactionStep => gameConfig.UIConfig.Screens.CosmeticRewardDialog,
         CallingCardUnlockedTransactionStep => gameConfig.UIConfig.Screens.CallingCardRewardDialog,
         EmojiUnlockedTransactionStep => gameConfig.UIConfig.Screens.EmojiRewardDialog,
@@ -76,6 +78,12 @@ public sealed class TransactionStepRewarderHelper
     {
         CurrencyTransactionStep { AmountGained: > 0 } gain =>
             new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
+        // Without a screen of their own, they are seen only in the box that they fill.
+        CampaignGachaBoxSlotTransactionStep { AmountGained: > 0 } gain when FindOwnScreen(step) != null =>
+            new CurrencyRewardTemplate(gameConfig.Root)
+            {
+                Currency = campaignGachaBoxesSystem.CurrencyForCampaignGachaBoxes(), Amount = gain.AmountGained,
+            },
         CallingCardUnlockedTransactionStep card => ToReward(card.CallingCard),
         EmojiUnlockedTransactionStep emoji => ToReward(emoji.Emoji),
         TrackSkinUnlockedTransactionStep skin => ToReward(skin.TrackSkin),

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Rewards;
 

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Season;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 

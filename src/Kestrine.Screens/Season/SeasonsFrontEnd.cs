@@ -2,9 +2,8 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Settings;
-using Kestrine.Screens.Shop;
 using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Season;

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Support;
 

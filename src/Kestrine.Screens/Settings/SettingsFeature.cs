@@ -1,4 +1,6 @@
 using Kestrine.Screens.Settings;
+using Kestrine.Screens.Support;
+
 
 [assembly: Feature<SettingsFeature>]
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Payments;
-using Kestrine.Screens.Shell;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;

@@ -1,12 +1,13 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Delivery.Files;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Analytics;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Popups;
 using Quillon.Base.Storage;
 using Vantor.Sound;
@@ -50,6 +51,7 @@ public sealed class AppInstaller : DiVantorInstaller
 
         container.Bind<AudioBankLoader>();
         BindSound(container);
+        if (Assets.Load<Template>("text_tags") is { } tags && tags) tags.Instantiate(container.Context.Object);
         container.Bind<PlaybackSpeed>();
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();

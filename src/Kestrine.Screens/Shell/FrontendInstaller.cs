@@ -1,3 +1,5 @@
+using Kestrine.Screens.Menu;
+
 namespace Kestrine.Screens.Shell;
 
 /// <summary>What the menus have, through all plays of a session.</summary>
@@ -11,6 +13,7 @@ public sealed class FrontendInstaller : IDiInstaller
         container.Bind<Signal<ContextEnabledEvent>>();
         container.Bind<Signal<ContextDisabledEvent>>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindFrontend(container);
+        container.BindCollection<IHomePopup>().From<OptionalUpgrade>();
         container.Bind<ContextScreens>().From<FrontendContextScreens>();
     }
 }

@@ -1,3 +1,5 @@
+using Kestrine.Screens.Popups;
+
 namespace Kestrine.Screens.Shell;
 
 /// <summary>Asks for consent once, before the first session. Closing it is the consent; whoever opened it remembers that.</summary>

@@ -1,6 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Reminders;

@@ -1,5 +1,5 @@
 using Kestrine.Game.Alone;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Delivery.Queue;
@@ -9,6 +9,8 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Rules.Audio;
+using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shell;
 

@@ -3,7 +3,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.DeepLinks;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 

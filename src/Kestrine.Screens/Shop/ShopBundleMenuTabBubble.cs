@@ -9,7 +9,7 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>A new offer lies on the shop's tab while the player is at home. A tap leads to it.</summary>
-public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
+public sealed class ShopBundleMenuTabBubble : UIElement
 {
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
     [Inject] readonly ShopScreenController shopScreenController = null!;
@@ -78,16 +78,32 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         mainMenuController.RefreshRoostering();
     }
 
-    void Hide()
+    public void Hide()
     {
         item = null;
         visuals.Active = false;
     }
 
-    public override void TransitionOut() => Hide();
-
     protected override void OnLateUpdate()
     {
         if (item != null && (Time.Now > hidesAt || kestrineTime.Timestamp >= item.ExpiryTime)) Hide();
+    }
+}
+
+/// <summary>Brings the bubble that the configuration names, and takes it away when the player leaves home.</summary>
+public sealed class ShopBundleMenuTabBubblePlace : AbstractPlaySongScreenAddon
+{
+    ShopBundleMenuTabBubble? bubble;
+
+    [Inject]
+    void Load(VantorFactory vantorFactory, GameConfig gameConfig)
+    {
+        if (gameConfig.UIConfig.Screens.ShopBundleMenuTabBubble is { } asset)
+            vantorFactory.InstantiateFromVantorAssetAsync<ShopBundleMenuTabBubble>(asset, loaded => bubble = loaded, Object);
+    }
+
+    public override void TransitionOut()
+    {
+        if (bubble) bubble.Hide();
     }
 }

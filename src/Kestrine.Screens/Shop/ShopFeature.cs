@@ -1,5 +1,6 @@
-using Kestrine.Screens.Home;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 
 [assembly: Feature<ShopFeature>]
@@ -13,6 +14,7 @@ public sealed class ShopFeature : Feature
     {
         container.Bind<ShopSystemUpdater>();
         container.Bind<LeaderboardEventBundleClientSystem>();
+        container.BindCollection<IActionRunner>().From<ScrollToShopItemActionRunner>();
     }
 
     public override void BindFrontend(DiVantorContainer container)

@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 

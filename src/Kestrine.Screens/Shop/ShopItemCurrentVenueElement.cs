@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 

@@ -1,5 +1,5 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;

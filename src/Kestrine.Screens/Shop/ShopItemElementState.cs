@@ -1,4 +1,3 @@
-using Kestrine.Screens.Ads;
 using Kestrine.Screens.Payments;
 using Quillon.UI.Animation;
 

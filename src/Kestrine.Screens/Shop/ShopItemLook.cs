@@ -1,7 +1,7 @@
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Totaliser;
+using Kestrine.Screens.Elements;
 using Quillon.UI.Flow;
 using Vantor.Animation;
 

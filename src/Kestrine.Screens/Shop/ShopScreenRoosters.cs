@@ -1,6 +1,6 @@
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 

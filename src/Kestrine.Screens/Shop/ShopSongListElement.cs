@@ -1,8 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Payments;
 using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Shop;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Server;
 using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;

@@ -5,9 +5,9 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Showdown;
 

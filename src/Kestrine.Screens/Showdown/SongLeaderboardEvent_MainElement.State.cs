@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Screens.Events;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Showdown;

@@ -2,7 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Showdown;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;

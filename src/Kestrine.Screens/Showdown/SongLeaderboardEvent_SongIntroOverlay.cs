@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Leagues;
 

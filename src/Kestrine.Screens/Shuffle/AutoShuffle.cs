@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
 

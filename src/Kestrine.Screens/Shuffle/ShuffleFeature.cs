@@ -1,5 +1,6 @@
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shuffle;
+
 
 [assembly: Feature<ShuffleFeature>]
 

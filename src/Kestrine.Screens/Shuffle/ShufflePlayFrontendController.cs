@@ -1,4 +1,5 @@
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
 
 namespace Kestrine.Screens.Shuffle;
 
@@ -11,7 +12,7 @@ public sealed class ShufflePlayFrontendController : IDiDestroyedHandler
     [Inject] readonly Signal<EventStartedEvent> eventStarted = null!;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         songSet.Add(HandleSongSet);
         eventStarted.Add(HandleEventStarted);

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets;
+using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.Totaliser;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Totaliser;

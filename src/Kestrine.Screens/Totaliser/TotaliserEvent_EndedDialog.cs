@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
 

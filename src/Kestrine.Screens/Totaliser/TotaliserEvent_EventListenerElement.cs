@@ -1,3 +1,5 @@
+using Kestrine.Screens.Elements;
+
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>Gives any screen the look of the running totaliser, also of one that begins while it is open.</summary>

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Elements;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Totaliser;
 

@@ -1,3 +1,4 @@
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;

@@ -1,3 +1,4 @@
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;

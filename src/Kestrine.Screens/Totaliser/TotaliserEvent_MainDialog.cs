@@ -1,7 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 
 namespace Kestrine.Screens.Totaliser;

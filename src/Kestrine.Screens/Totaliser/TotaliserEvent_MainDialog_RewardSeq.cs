@@ -20,6 +20,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TotaliserEvent_SongListElement? songListElement = null;
     /// <summary>Brings the season's bar and the record boxes; backwards, they leave.</summary>
@@ -43,6 +44,10 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     IEnumerable<CampaignGachaBoxSlotTransactionStep> IntoBoxes =>
         userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd);
 
+    bool HasGainsForPass =>
+        gameConfig.CommonCurrencies.SeasonPassCurrency is { } currency
+            && userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any(step => step.Currency == currency);
+
     protected override void OnCreated()
     {
         foreach (var target in startUpHideTargets) target.Active = false;
@@ -55,7 +60,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 
     public IEnumerator PlayPostSongRewardFlow(LiveOpsTotaliserEvent evt)
     {
-        var toSeason = seasonPassTotalizer && liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
+        var toSeason = seasonPassTotalizer && (HasGainsForPass || liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt));
         var toBoxes = campaignBoxes && IntoBoxes.Any();
         GameObjectUtils.SetActiveIfExists(seasonPointsHolder, toSeason);
         GameObjectUtils.SetActiveIfExists(campaignBoxesHolder, toBoxes);

@@ -1,4 +1,6 @@
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Totaliser;
 

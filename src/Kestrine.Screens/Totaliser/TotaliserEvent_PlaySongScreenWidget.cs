@@ -1,7 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Totaliser;

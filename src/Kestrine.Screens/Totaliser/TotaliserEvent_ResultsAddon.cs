@@ -4,8 +4,9 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Elements;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Results;
-using Kestrine.Screens.Shop;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Totaliser;

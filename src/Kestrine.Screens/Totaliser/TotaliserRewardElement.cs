@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Rewards;
 using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Screens.Shell;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Tutorials;
 

@@ -11,12 +11,6 @@ public sealed class TutorialsFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<FtueBubbleTexts>();
-        container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowTutorialPopupActionRunner>();
-        container.BindCollection<IActionRunner>().From<ScrollToShopItemActionRunner>();
-        container.BindCollection<IActionRunner>().From<ShowFeatureUnlockedDialogActionRunner>();
     }
-
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<MedalCountAchievedScreen>(templates.MedalCountAchievedScreen);
 }

@@ -1,4 +1,5 @@
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Overlay;
 using Kestrine.Workshop.SongList;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
-using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Overlay;
 using Quillon.UI.Console;
 

@@ -1,11 +1,6 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.Results;
-using Kestrine.Screens.Shell;
-using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Workshop.Bots;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
 using Kestrine.Play.Flow.Tutorials;

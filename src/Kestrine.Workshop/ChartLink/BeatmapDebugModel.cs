@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Sound;
 
 namespace Kestrine.Workshop.ChartLink;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Kestrine.Rules.Authoring;
 using Kestrine.Workshop.SongList;
 

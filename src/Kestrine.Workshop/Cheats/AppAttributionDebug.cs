@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 
 namespace Kestrine.Workshop.Cheats;
 

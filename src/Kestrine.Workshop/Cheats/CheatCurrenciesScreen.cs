@@ -1,6 +1,6 @@
 using System.Globalization;
 using Kestrine.Model.Commands;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Cheats;
 

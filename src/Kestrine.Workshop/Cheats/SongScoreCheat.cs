@@ -2,6 +2,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Workshop.Cheats;

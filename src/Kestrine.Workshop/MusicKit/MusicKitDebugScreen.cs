@@ -104,7 +104,8 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
     void DrawStatus(QuickGui gui)
     {
         DrawButtons(gui, ("Sign in", SignIn));
-        gui.Label($"{musicKitStatus.Status}\nDEVELOPER TOKEN:{Describe(Api.DeveloperToken)}\nUSER TOKEN:{Describe(Api.UserToken)}", Color.White);
+        if (busy != MenuStateType.Status)
+            gui.Label($"{musicKitStatus.Status}\nDEVELOPER TOKEN:{Describe(Api.DeveloperToken)}\nUSER TOKEN:{Describe(Api.UserToken)}", Color.White);
     }
 
     string Describe(MusicKitTokenData? known) => known is not { } token ? "NOT SET"
@@ -153,6 +154,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         if (lastStorefrontsResult is not { HasResults: true } found)
         {
             report = "NO Storefronts Data";
+            Vantor.Log.Info(report);
             return;
         }
         Report exported = new()

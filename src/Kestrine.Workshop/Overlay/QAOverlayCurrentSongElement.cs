@@ -1,4 +1,5 @@
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
 
 namespace Kestrine.Workshop.Overlay;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Developer;
 using Quillon.Hosting.Performance;
 using Quillon.Hosting.Performance.Recorders;
 using Quillon.Hosting.Performance.Writers;

@@ -45,7 +45,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         set => this[Oldest + index] = value;
     }
 
-    int IList<T>.IndexOf(T item) => Math.Max(-1, IndexOf(item) - Oldest);
+    int IList<T>.IndexOf(T item) => FindFullIndex(item) is var index and >= 0 ? index - Oldest : -1;
 
     void IList<T>.Insert(int index, T item)
     {
@@ -78,7 +78,10 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         Add(newest);
     }
 
-    public int IndexOf(T item)
+    /// <summary>Where the first such element lies, as <see cref="Head"/> says it of the newest; -1 without one.</summary>
+    public int IndexOf(T item) => GetRelativeIndex(FindFullIndex(item));
+
+    int FindFullIndex(T item)
     {
         for (var i = Oldest; i < Count; i++)
             if (EqualityComparer<T>.Default.Equals(this[i], item)) return i;
@@ -89,7 +92,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public bool Remove(T item)
     {
-        var index = IndexOf(item);
+        var index = FindFullIndex(item);
         RemoveAt(index);
         return index >= 0;
     }

@@ -11,6 +11,8 @@ namespace Quillon.Base.Logging;
 public sealed class LogRing : IDisposable
 {
     public const int DefaultMessageCapacity = 256;
+    /// <summary>More would rather cost time at the start than save any later.</summary>
+    const int MostBuffersBeforehand = 1028;
 
     [ThreadStatic] static List<ILogHandler>? currentLogHandlers;
 
@@ -149,6 +151,8 @@ public sealed class LogRing : IDisposable
     {
         ClearLogContents();
         circularLog = new LogEntry[newLength];
+        lock (poolLock)
+            while (charArrayPool.Count < Math.Min(newLength + 4, MostBuffersBeforehand)) charArrayPool.Push(CharArrayAllocator());
     }
 
     public void Dispose()

@@ -4,6 +4,13 @@ namespace Quillon.Hosting.Performance;
 
 public sealed class Runner : IRunner
 {
+    /// <summary>The end of the game doesn't wait longer for its last reports.</summary>
+    static readonly TimeSpan longestWait = TimeSpan.FromSeconds(2);
+
+    static Task writing = Task.CompletedTask;
+
+    static Runner() => Engine.Resetting += static () => writing.Wait(longestWait);
+
     readonly List<PerfSystem> perfSystems = [];
     readonly TimerRecorder timerRecorder = new();
     readonly CountRecorder countRecorder = new();
@@ -57,7 +64,7 @@ public sealed class Runner : IRunner
         if (counters != null) Take(counters);
         // Its owner may go on changing it.
         Dictionary<string, string>? gameData = GameData == null ? null : new(GameData);
-        _ = Task.Run(async () =>
+        var report = Task.Run(async () =>
         {
             foreach (var (system, events) in taken)
             foreach (var writer in system.Writers)
@@ -67,6 +74,7 @@ public sealed class Runner : IRunner
                 catch (Exception e) { Log.Warning($"{writer.GetType().Name} lost its performance report: {e}"); }
             }
         });
+        writing = writing.IsCompleted ? report : Task.WhenAll(writing, report);
 
         void Take(PerfSystem system)
         {

@@ -269,9 +269,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (index >= itemCount) offset = 0;
         var line = Math.Clamp(index / ItemsPerLine, 0, lineCount - 1);
         (firstLine, endLine) = (line, line);
+        bool isSpawned;
         isUpdating = true;
-        var isSpawned = SpawnLine(line, atStart: false);
-        isUpdating = false;
+        try { isSpawned = SpawnLine(line, atStart: false); }
+        finally { isUpdating = false; }
         if (!isSpawned)
         {
             // It measures by its first line. Until that comes, the list counts as empty.
@@ -316,16 +317,19 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (isUpdating || lineCount == 0 || !CanSpawnItems) return;
         isUpdating = true;
         markForUpdate = false;
-        var (start, end) = (ContentPosition, ContentPosition + ViewportSize);
-        while (endLine > firstLine && firstPosition + lineSizes[firstLine] <= start && firstLine < lineCount - 1) DespawnFirstLine();
-        while (endLine > firstLine && GetLastPosition() >= end && endLine > 1) DespawnLastLine();
-        if (endLine == firstLine) FindFirstLine(start);
+        try
+        {
+            var (start, end) = (ContentPosition, ContentPosition + ViewportSize);
+            while (endLine > firstLine && firstPosition + lineSizes[firstLine] <= start && firstLine < lineCount - 1) DespawnFirstLine();
+            while (endLine > firstLine && GetLastPosition() >= end && endLine > 1) DespawnLastLine();
+            if (endLine == firstLine) FindFirstLine(start);
 
-        // Upwards first, since that can move the content.
-        while (firstLine > 0 && firstPosition - spacing > ContentPosition && SpawnLine(firstLine - 1, atStart: true)) { }
-        while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
-        Arrange();
-        isUpdating = false;
+            // Upwards first, since that can move the content.
+            while (firstLine > 0 && firstPosition - spacing > ContentPosition && SpawnLine(firstLine - 1, atStart: true)) { }
+            while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
+            Arrange();
+        }
+        finally { isUpdating = false; }
     }
 
     /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>
@@ -360,25 +364,22 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     /// <summary>False when the filler has no row to give; the next frame asks again.</summary>
     bool SpawnLine(int line, bool atStart)
     {
-        var (first, end) = (line * ItemsPerLine, Math.Min((line + 1) * ItemsPerLine, itemCount));
         var place = atStart ? 0 : visibleObjs.Count;
-        for (var i = first; i < end; i++)
+        var rowsBefore = visibleObjs.Count;
+        var isWhole = false;
+        try
         {
-            if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item)
-            {
-                for (var made = i - first; made > 0; made--) ReturnPooledObj(place);
-                markForUpdate = true;
-                return false;
-            }
-            visibleObjs.Insert(place + i - first, item);
-            item.SigResized += itemResized;
-            var rect = item.RectTransform;
-            rect.Object.Active = true;
-            SetUpListItemRectTransform(rect);
-            contentFiller.FillBaseItem(i, item);
-            if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
-            PlaceInLine(rect, i - first);
-            rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
+            isWhole = SpawnRows(line, atStart, place);
+        }
+        finally
+        {
+            // A filler that raises leaves no part of a line behind, either: the next try would begin it again.
+            while (!isWhole && visibleObjs.Count > rowsBefore) ReturnPooledObj(place);
+        }
+        if (!isWhole)
+        {
+            markForUpdate = true;
+            return false;
         }
 
         var grown = Measure(visibleObjs[place]) - lineSizes[line];
@@ -393,6 +394,25 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (grown != 0) ContentPosition += grown;
         firstPosition -= lineSizes[line] - grown + spacing;
         firstLine--;
+        return true;
+    }
+
+    bool SpawnRows(int line, bool atStart, int place)
+    {
+        var (first, end) = (line * ItemsPerLine, Math.Min((line + 1) * ItemsPerLine, itemCount));
+        for (var i = first; i < end; i++)
+        {
+            if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item) return false;
+            visibleObjs.Insert(place + i - first, item);
+            item.SigResized += itemResized;
+            var rect = item.RectTransform;
+            rect.Object.Active = true;
+            SetUpListItemRectTransform(rect);
+            contentFiller.FillBaseItem(i, item);
+            if (!Layouts.IsRebuilding) Layouts.RebuildNow(rect);
+            PlaceInLine(rect, i - first);
+            rect.Object.SiblingIndex = atStart ? backgroundContent ? 1 : 0 : Content.Object.Children.Count - (foregroundContent ? 2 : 1);
+        }
         return true;
     }
 

@@ -32,6 +32,8 @@ public static class Drawing
     /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
     /// </summary>
     public static bool IsOn { get; set; } = true;
+    /// <summary>Nobody will ever see a picture: its size is enough.</summary>
+    internal static bool IsUnseen => IsBlind && !IsOn;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
     /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>

@@ -13,13 +13,25 @@ static class SpriteLoader
         using var art = VectorArt.Read(file);
         // Never below the authored size: a window can grow later.
         var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
-        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale)) : Add(art?.Draw(scale) ?? DecodeShipped(id, file));
+        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale))
+            : Drawing.IsUnseen ? AddBlank(SizeOf(file))
+            : Add(art?.Draw(scale) ?? DecodeShipped(id, file));
         return new(
             texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
     }
 
     /// <summary>Where nothing is drawn, a sprite's size is all that anybody asks for.</summary>
     static (Texture, Rect) AddBlank((int Width, int Height) size) => SpriteAtlas.Add(size.Width, size.Height, default);
+
+    /// <summary>What a picture takes when it is drawn as it is stored.</summary>
+    public static (int Width, int Height) SizeOf(byte[] file)
+    {
+        using var art = VectorArt.Read(file);
+        if (art != null) return art.SizeAt(1);
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("it holds no picture.");
+        return (codec.Info.Width, codec.Info.Height);
+    }
 
     static (Texture, Rect) Add(SKBitmap? drawn)
     {

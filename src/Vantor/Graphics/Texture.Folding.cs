@@ -50,7 +50,7 @@ public partial class Texture
     /// <returns>Whether it is at it.</returns>
     bool Fold(long start)
     {
-        lock (@lock)
+        lock (gate)
         {
             var isUsed = lastUse > start;
             var isThere = handle != 0 ? device == Drawing.Device : pixels != null;

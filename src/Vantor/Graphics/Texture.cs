@@ -22,7 +22,7 @@ public partial class Texture : Asset
     static long memory;
 
     readonly bool mipmaps;
-    readonly Lock @lock = new();
+    readonly Lock gate = new();
     readonly List<(int X, int Y, int Width, int Height, NativeBytes Pixels)> patches = [];
     NativeBytes? pixels;
     int handle;
@@ -74,7 +74,7 @@ public partial class Texture : Asset
     {
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || rgba.Length != width * height * 4)
             throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
-        lock (@lock)
+        lock (gate)
         {
             folding = null;
             if (handle != 0)
@@ -123,7 +123,7 @@ public partial class Texture : Asset
             return;
         }
         // Whoever draws it meanwhile, on the main thread, frees what is read here.
-        lock (@lock)
+        lock (gate)
         {
             Unfold();
             if (pixels is null) rgba.Clear();
@@ -175,7 +175,7 @@ public partial class Texture : Asset
         if (handle == 0 || this.device != device) Upload(device);
         if (patches.Count > 0)
         {
-            lock (@lock)
+            lock (gate)
             {
                 foreach (var p in patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels.Span);
                 ForgetPatches();
@@ -188,7 +188,7 @@ public partial class Texture : Asset
 
     void Upload(IGraphicsDevice device)
     {
-        lock (@lock)
+        lock (gate)
         {
             Unfold();
             this.device = device;
@@ -247,6 +247,11 @@ public partial class Texture : Asset
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(string id, byte[] file)
     {
+        if (Drawing.IsUnseen)
+        {
+            var (width, height) = SpriteLoader.SizeOf(file);
+            return new(width, height, mipmaps: true);
+        }
         using var bitmap = SpriteLoader.Read(id, file) ?? throw new InvalidDataException("it holds no picture.");
         return From(bitmap, mipmaps: true);
     }

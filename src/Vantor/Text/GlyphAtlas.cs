@@ -63,11 +63,14 @@ static class GlyphAtlas
         int width = (int)MathF.Ceiling(bounds.Right + range) - left, height = (int)MathF.Ceiling(bounds.Bottom + range) - bottom;
         if (bounds.IsEmpty || width > Size || height > Size) return Glyph.Empty;
 
-        outline.Offset(-left, -bottom);
-        var distances = new byte[width * height];
-        DistanceField.Write(outline, distances, width, height, range);
         var (x, y) = FindPlace(width, height);
-        Store(distances, x, y, width, height);
+        if (!Drawing.IsUnseen)
+        {
+            outline.Offset(-left, -bottom);
+            var distances = new byte[width * height];
+            DistanceField.Write(outline, distances, width, height, range);
+            Store(distances, x, y, width, height);
+        }
         return new(new Vector4(x, y, x + width, y + height) / Size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
             texelsPerEm, channel);
     }

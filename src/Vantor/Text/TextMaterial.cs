@@ -5,9 +5,9 @@ namespace Vantor.Text;
 /// <summary>What text is drawn with unless it has a material of its own. Fonts share it.</summary>
 public static class TextMaterial
 {
-    static Material? @default;
+    static Material? usual;
 
-    static TextMaterial() => Engine.Resetting += static () => @default = null;
+    static TextMaterial() => Engine.Resetting += static () => usual = null;
 
-    public static Material Default => @default != null ? @default : @default = new(Assets.Load<Shader>("text")) { Name = "Text" };
+    public static Material Default => usual != null ? usual : usual = new(Assets.Load<Shader>("text")) { Name = "Text" };
 }

@@ -125,7 +125,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
     sealed class Cell
     {
-        readonly SceneObject @object;
+        readonly SceneObject place;
         readonly Image background;
         readonly Button button;
         readonly TextLabel label;
@@ -135,11 +135,11 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
         public Cell(SceneObject parent)
         {
-            @object = new("Cell", parent);
-            background = @object.Add<Image>();
-            button = @object.Add<Button>();
+            place = new("Cell", parent);
+            background = place.Add<Image>();
+            button = place.Add<Button>();
             button.Clicked += () => clicked = label!.Text;
-            label = new SceneObject("Text", @object).Add<TextLabel>();
+            label = new SceneObject("Text", place).Add<TextLabel>();
             (label.FontSize, label.RichText, label.Touchable, label.Align) = (FontSize, false, false, TextAlign.Left);
             label.Rect.Fill(Gap, 0, Gap);
             var rect = background.Rect;
@@ -154,7 +154,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
         public void Show(string text, Color color, Color background, bool isButton, bool isField, bool wraps, Rect area)
         {
-            @object.Active = true;
+            place.Active = true;
             (button.Enabled, this.background.Color) = (isButton, background);
             (label.Wrap, label.Color, label.Text) = (wraps, color, text);
             (this.background.Rect.AnchoredPosition, this.background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
@@ -167,13 +167,13 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         {
             if (!bar)
             {
-                bar = new SceneObject("Bar", @object).Add<Image>();
+                bar = new SceneObject("Bar", place).Add<Image>();
                 bar.Rect.Fill(0, 2, 0, 2);
             }
             (bar.Enabled, bar.Color, bar.Rect.AnchorMax) = (true, color, new(share, 1));
         }
 
-        public void Hide() => @object.Active = false;
+        public void Hide() => place.Active = false;
 
         /// <summary>Another one may stand here by now.</summary>
         public bool TakeClick()
@@ -185,7 +185,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 
         public string Edit(string text)
         {
-            if (!field) field = @object.Add<InputField>();
+            if (!field) field = place.Add<InputField>();
             if (!field.IsFocused) field.Text = text;
             if (!field.IsFocused) field.Focus();
             return field.Text;

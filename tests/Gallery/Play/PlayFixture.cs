@@ -1,8 +1,7 @@
-using Kestrine.Game.Sound;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Features;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Outside;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Session;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Alone;
-using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;

@@ -2,6 +2,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
 
 namespace Gallery.Scenes;
 

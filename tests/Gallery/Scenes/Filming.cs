@@ -1,4 +1,3 @@
-using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;

@@ -1,5 +1,5 @@
 using Kestrine.Game.Start;
-using Kestrine.Screens.Shop;
+using Kestrine.Screens.Payments;
 using Kestrine.Tests;
 
 namespace Gallery.Scenes;

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Elements;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Overlay;

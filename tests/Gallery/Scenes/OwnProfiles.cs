@@ -7,7 +7,7 @@ using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Profile;
+using Kestrine.Screens.Journey;
 
 namespace Gallery.Scenes;
 

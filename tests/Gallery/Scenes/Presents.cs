@@ -1,6 +1,7 @@
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
 

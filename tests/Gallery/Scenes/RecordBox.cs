@@ -1,4 +1,5 @@
-using Kestrine.Screens.Boxes;
+using Kestrine.Screens.PrizeStage;
+
 
 namespace Gallery.Scenes;
 

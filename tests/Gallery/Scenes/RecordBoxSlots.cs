@@ -1,11 +1,10 @@
-using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
-using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Shop;
 
 namespace Gallery.Scenes;
 

@@ -2,6 +2,7 @@ using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Friends;
 using Kestrine.Screens.Results;
 
 namespace Gallery.Scenes;
@@ -76,7 +77,7 @@ public sealed class ResultsWithFullBoxes : Results
     }
 }
 
-/// <summary>The picture that a player can show to others; then it is kept.</summary>
+/// <summary>The score that a player is about to send to friends.</summary>
 public sealed class ResultsShared : Shop
 {
     ShareConfirmDialog? dialog;

@@ -1,7 +1,6 @@
 using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.Running;
 using Kestrine.Automation.Setup;
-using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Vantor;

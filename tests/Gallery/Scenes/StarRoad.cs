@@ -15,7 +15,7 @@ public abstract class StarRoad(int stars) : Home
     {
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(currencies.StarCurrencyDefinition!, stars, null);
-        At(2, static () => SceneObject.FindAll<Kestrine.Screens.Home.StarMilestonesHomescreenTotalizer>().First().HandleSelected());
+        At(2, static () => SceneObject.FindAll<Kestrine.Screens.Journey.StarMilestonesHomescreenTotalizer>().First().HandleSelected());
     }
 }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;

@@ -1,4 +1,5 @@
 using Kestrine.Game.App;
+using Kestrine.Game.Configuration;
 using Kestrine.Model.Payments;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Bridge;

@@ -1,4 +1,4 @@
-using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Attribution;
 
 namespace Kestrine.Game.Tests.App;
 

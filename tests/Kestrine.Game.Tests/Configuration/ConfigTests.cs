@@ -1,4 +1,4 @@
-using Kestrine.Game.App;
+using Kestrine.Game.Configuration;
 using Vantor;
 using Vantor.Platforms;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Sound;
+using Kestrine.Game.Configuration;
 using Kestrine.Online.Bridge;
 using Kestrine.Rules.Audio;
 using Quillon.Base.Async;

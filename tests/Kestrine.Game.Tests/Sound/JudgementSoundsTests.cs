@@ -1,3 +1,4 @@
+using Kestrine.Game.Configuration;
 using Kestrine.Game.Sound;
 using Vantor.Sound;
 

@@ -34,7 +34,7 @@ public sealed class BinaryPatchTests
         Assert.Equal(after, BinaryPatch.Apply(before, Convert.FromBase64String(
             "QlNESUZGNDBBAAAAAAAAADAAAAAAAAAAcQcAAAAAAABCWmg5MUFZJlNZ3q0F7wAAA1RKfpRAAAAEQABAAEAAIAAxAAAGhMRjSPMNK5CAJa4VvXDHpGn4u5Ip"
             + "woSG9WgveEJaaDkxQVkmU1kPMzPHAAAAwQDgEEAAAAggADDNAIkyawbVHRDxdyRThQkA8zM8cEJaaDkxQVkmU1lW3I1JAAABAYAGAoEAIAAhg0GaCFxxdyRT"
-            + "hQkFbcjUkA=="), 2000));
+            + "hQkFbcjUkA=="), 2000, TestContext.Current.CancellationToken));
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Play.NoteVisuals.Meshes;
 using Kestrine.Play.Score;
 using Quillon.Serialisation;
 

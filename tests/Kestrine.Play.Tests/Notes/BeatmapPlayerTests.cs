@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Kestrine.Game.Tests.Sound;
 
 namespace Kestrine.Play.Tests.Notes;

@@ -1,4 +1,3 @@
-using Kestrine.Play.NoteVisuals.Meshes;
 using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Tests.Track;

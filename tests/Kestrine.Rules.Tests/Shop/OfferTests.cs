@@ -121,6 +121,25 @@ public class OfferTests : ShopTest
         Do(Buy(bundles.ShopItemsList.Single()));
     }
 
+    /// <summary>Who pays in the last moment may finish. The open shop looked again every second until then.</summary>
+    [Fact]
+    public void A_bundle_with_dates_of_its_own_stays_for_a_minute_and_then_is_looked_at_once_more()
+    {
+        (FirstBundle.allowInBundleGroup, FirstBundle.startTime, FirstBundle.endTime) = (false, Anchor, Anchor.AddHours(2));
+        Get<LiveOpsBundleConfig>().settings!.bundleGroupsToUse = [];
+        Now = Anchor.AddHours(1);
+        Begin();
+        var bundles = Get<LiveOpsBundlesSystem>();
+        Assert.Equal(Anchor.AddHours(2), bundles.GetTimeToRefreshShopItemList());
+        Now = Anchor.AddHours(2).AddSeconds(1);
+        Do(new UpdateShopSystems_MorvicAudit(Root));
+        Assert.Equal(FirstBundle, bundles.ShopItemsList.Single().Template);
+        Assert.Equal(Anchor.AddHours(2).AddMinutes(1), bundles.GetTimeToRefreshShopItemList());
+        Now = Anchor.AddHours(2).AddMinutes(1);
+        Do(new UpdateShopSystems_MorvicAudit(Root));
+        Assert.Empty(bundles.ShopItemsList);
+    }
+
     [Fact]
     public void A_bundle_is_there_again_for_those_who_come_only_when_it_is()
     {

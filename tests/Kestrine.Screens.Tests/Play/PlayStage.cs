@@ -24,7 +24,7 @@ sealed class PlayStage : IDisposable
             container.Bind<Signal<ShowPopupWithButtonsEvent>>();
             container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
             container.Bind<AppStateMonitor>().Lazy();
-            container.Bind<Kestrine.Screens.Shop.BuyingHelper>().Lazy();
+            container.Bind<Kestrine.Screens.Payments.BuyingHelper>().Lazy();
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();

@@ -42,7 +42,7 @@ public sealed class CollectionsTests
         foreach (var item in new[] { "a", "b", "c", "d" })
             array.Add(item);
         Assert.Equal(["b", "c", "d"], array);
-        Assert.Equal(("b", "d", 4), (array[1], array[3], array.IndexOf("d") + 1));
+        Assert.Equal(("b", "d", 0, -1), (array[1], array[3], array.IndexOf("d"), array.IndexOf("a")));
         Assert.Throws<IndexOutOfRangeException>(() => array[0]);
         Assert.Throws<IndexOutOfRangeException>(() => array[4]);
         Assert.Equal(["b", "c", "d"], array.ToArray());

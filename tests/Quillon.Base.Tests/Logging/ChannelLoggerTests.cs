@@ -27,6 +27,15 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
+    public void A_missing_text_is_empty_and_anything_else_that_is_missing_says_so()
+    {
+        ILogger logger = new VantorLogger("audio");
+        logger.Info("a", null, "b");
+        logger.Info("a", (Exception?)null, 5);
+        Assert.Equal(["a  b", "a NULL 5"], Enumerable.Range(0, 2).Select(i => Logger.Ring.GetLogLine(i).message!.ToString()));
+    }
+
+    [Fact]
     public void Loggers_print_until_a_factory_is_installed()
     {
         Assert.IsType<ConsoleLogger<ChannelLoggerTests>>(ChannelLog.From<ChannelLoggerTests>());

@@ -30,6 +30,7 @@ public sealed class FlowListTests : EngineTest
         {
             item.Config = Data[index];
             item.Rect.SetSize(Axis, Size(index));
+            if (Data[index] == "broken") throw new InvalidOperationException("broken");
             if (Data[index] == "hidden") item.Object.Active = false;
         }
     }
@@ -62,6 +63,18 @@ public sealed class FlowListTests : EngineTest
         }).Get<T>()!;
         Frames();
         return list;
+    }
+
+    [Fact]
+    public void A_row_that_cannot_be_filled_keeps_no_others_from_coming()
+    {
+        var list = AddList<FlowListScroll>(20);
+        Scroll(150);
+        _filler.Data[7] = "broken";
+        Assert.Throws<InvalidOperationException>(() => list.RefreshContent());
+        _filler.Data[7] = "7";
+        Scroll(150);
+        Assert.Equal("3 4 5 6 7 8", Shown(list));
     }
 
     static string Shown(FlowBaseScroll list) =>

@@ -3,7 +3,7 @@ using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Baker.Checks;
 
-/// <summary>What links can't give: the game would keep the player waiting for it.</summary>
+/// <summary>What links can't give, and what a link leaves open: the player would wait, or find no way on.</summary>
 sealed class LinkCheck : ContentCheck
 {
     public override void Run(ContentSet content)
@@ -11,5 +11,8 @@ sealed class LinkCheck : ContentCheck
         foreach (var reward in content.Get<LiveOpsDeeplinkRewardConfig>().LiveOpsDeeplinkRewards)
             foreach (var fail in LiveOpsDeeplinkValidation.ValidateLiveDeeplinks([reward], content.Game, null).Fails)
                 content.Error(reward, fail.Details);
+        foreach (var announcement in content.Game.PromoInterstitialTemplates)
+            if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, interstitalActionTemplate: LinkInterstitialActionTemplate })
+                content.Warn(announcement, "forceCallToAction, dontCloseAfterCTA and a link together leave no way out but the back key");
     }
 }

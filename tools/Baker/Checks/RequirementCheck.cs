@@ -24,7 +24,8 @@ sealed class RequirementCheck : ContentCheck
     static void CheckTutorials(ContentSet content)
     {
         var config = content.Game.FtueConfig;
-        foreach (var field in RecordSchema.Of(typeof(FtueConfig)).Values.Where(field => field.Element == typeof(RequirementTemplate)))
+        foreach (var field in RecordSchema.Of(typeof(FtueConfig)).Values.Where(field => field.Element == typeof(RequirementTemplate)
+            && !UnusedSettingCheck.Conditions.Contains(field.Name)))
             if (field.Ids!.GetValue(config) is "")
                 content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
         // Only the last one would count. Groups of players may differ.

@@ -5,11 +5,30 @@ namespace Kestrine.Baker.Checks;
 /// <summary>Says where somebody would wait in vain for a setting to change anything.</summary>
 sealed class UnusedSettingCheck : ContentCheck
 {
+    /// <summary>Conditions of tutorials that nothing asks for.</summary>
+    public static readonly IReadOnlyList<string> Conditions =
+    [
+        nameof(FtueConfig.flyMedalToCurrencyHudRequirement), nameof(FtueConfig.forceShowRecordBoxProgressRequirement),
+        nameof(FtueConfig.challengesUnlockedRequirement), nameof(FtueConfig.songCollectionMedalBubbleShowReq),
+    ];
+
+    static readonly string[] flagsWithoutEffect =
+    [
+        nameof(FeatureFlagsConfig.LiveConfigEnabled), nameof(FeatureFlagsConfig.KeepLocalBundlesWithSameHash),
+        nameof(FeatureFlagsConfig.NewsFeedStreamableImages), nameof(FeatureFlagsConfig.ShopBundlesUseStreamingAssets),
+        nameof(FeatureFlagsConfig.PendingIAPRepurchaseAttemptShowsPopup),
+        nameof(FeatureFlagsConfig.DisableFreeSeasonPassLevelSkipAfterMaxContentLevel),
+        nameof(FeatureFlagsConfig.DisablePremiumSeasonPassLevelSkipAfterMaxContentLevel),
+        nameof(FeatureFlagsConfig.v26_unlimitedPlayCreateAnimation), nameof(FeatureFlagsConfig.LiveOpsSongShuffleEvent),
+    ];
+
     public override void Run(ContentSet content)
     {
         foreach (var record in content.Records)
             if (FindUnused(record) is { } setting) content.Warn(record, setting + " changes nothing here");
         var flags = content.Game.FeatureFlags;
+        WarnWhereSet(content, flags, flagsWithoutEffect);
+        WarnWhereSet(content, content.Game.FtueConfig, Conditions);
         foreach (var (name, group) in ((string, FeatureFlagGroup?)[])
             [
                 // Without them, a compensation is paid again and again, a box has nothing to give, and a ranking is out of date.
@@ -20,14 +39,19 @@ sealed class UnusedSettingCheck : ContentCheck
             if (group is null) content.Warn(flags, name + " can't be switched off");
     }
 
+    static void WarnWhereSet(ContentSet content, ProtoItem record, IEnumerable<string> fields)
+    {
+        var schema = RecordSchema.Of(record.GetType());
+        foreach (var field in fields)
+            if (schema[field].Ids!.GetValue(record) is not "") content.Warn(record, field + " changes nothing here");
+    }
+
     /// <summary>Bones, lights, rays of particles and levels of shaders don't exist here. The engine packs its atlases by itself.</summary>
     static string? FindUnused(ProtoItem record) => record switch
     {
         GeometryScalingModule or ParticleScalingModule or PbrShaderScalingModule or AtlasAssetTemplate => record.GetType().Name,
         ShaderScalingModule { LOD: not 0 } => nameof(ShaderScalingModule.LOD),
         ShaderScalingModule { MaxLights: not 0 } => nameof(ShaderScalingModule.MaxLights),
-        GpuRequirement { graphicsApi: not GraphicsApi.OpenGlEs20 } => nameof(GpuRequirement.graphicsApi),
-        GpuRequirement { minimumShaderLevel: not ShaderLevel.None } => nameof(GpuRequirement.minimumShaderLevel),
         _ => null,
     };
 }

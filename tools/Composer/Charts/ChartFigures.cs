@@ -52,6 +52,16 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
     public double NotesASecond() =>
         chart.DistinctBy(note => note.Start).Count() / ((chart[^1].Start - chart[0].Start) * score.SecondsPerBeat);
 
+    /// <summary>The share of the tune's notes on which there is a touch.</summary>
+    public double TunePlayed()
+    {
+        double[] tune = [.. score.Sections.SelectMany(score.GetTune).Select(note => note.Start).Distinct()];
+        return tune.Count(beat => chart.Any(note => Math.Abs(note.Start - beat) < 0.01)) / Math.Max(1.0, tune.Length);
+    }
+
+    /// <summary>In seconds.</summary>
+    public double LongestWait() => chart.Zip(chart.Skip(1), (a, b) => b.Start - a.End).Max() * score.SecondsPerBeat;
+
     (string Voice, double Pitch)? Find(double beat)
     {
         var section = score.Sections.Last(section => section.StartBeat <= beat + 0.01);

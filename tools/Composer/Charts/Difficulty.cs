@@ -9,7 +9,7 @@ public sealed record Difficulty(
     bool Ribbons = false)
 {
     /// <summary>Seconds between touches of the one thumb that is free beside a hold.</summary>
-    public double LoneThumb { get; private init; } = 0.26;
+    public double LoneThumb { get; private init; }
 
     /// <summary>Stressed notes are touched with both thumbs instead of held, and few others are.</summary>
     public bool IsForMasters { get; private init; }
@@ -27,19 +27,24 @@ public sealed record Difficulty(
     /// <summary>Some songs are for a first evening and some for masters. Their hard charts show it most, their easy ones hardly.</summary>
     public Difficulty At(int level)
     {
-        var fullness = Math.Pow(fullnessByLevel[level - 1], Id / 3.0);
+        // In gentle songs medium stays gentle as well, or hard would hardly differ.
+        var fullness = Math.Pow(fullnessByLevel[level - 1], Id == 2 && level < 3 ? 1 : Id / 3.0);
         var isForMasters = HoldsWithTaps && level > 3;
         return this with
         {
             Calm = Calm * fullness,
             Busy = Busy * fullness,
-            Gap = isForMasters ? 0.12 : Gap, // sixteenths at 125 beats a minute
-            LoneThumb = LoneThumb / Math.Pow(fullness, 0.8),
+            Gap = isForMasters ? 0.12 // sixteenths at 125 beats a minute
+                : Id == 2 && !Ribbons && level > 2 ? QuickTune : Gap,
+            LoneThumb = loneThumbByLevel[level - 1],
             IsForMasters = isForMasters,
         };
     }
 
-    static readonly double[] fullnessByLevel = [0.6, 0.8, 1, 1.3, 1.7];
+    /// <summary>The eighths of a quick tune, or medium would beat time instead of playing it.</summary>
+    const double QuickTune = 0.155;
+
+    static readonly double[] fullnessByLevel = [0.6, 0.8, 1, 1.3, 1.7], loneThumbByLevel = [0.39, 0.31, 0.215, 0.21, 0.17];
 
     /// <summary>Beats between the end of a hold and the next touch.</summary>
     public double GetBreath(double secondsPerBeat) => Math.Max(0.25, Gap * 0.8 / secondsPerBeat);

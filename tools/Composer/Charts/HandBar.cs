@@ -27,8 +27,7 @@ public static class HandBar
             };
             var lanes = flick == Flick.None ? words[i] : words[i][..^1];
             if (lanes == "" || lanes.Any(static lane => lane is < '1' or > '3'))
-                throw new FormatException(
-                    $"Bar {bar + 1} of the song, written \"{text.Trim()}\": \"{words[i]}\" names no lanes from 1 to 3");
+                throw new FormatException($"The bar \"{text.Trim()}\": \"{words[i]}\" names no lanes from 1 to 3");
             foreach (var lane in lanes) yield return new ChartNote(start, end, lane - '0', flick);
         }
     }

@@ -56,7 +56,7 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
             Add(heard, wanted, patient: true);
             Add(heard, wanted * 0.9, patient: false);
         }
-        return [.. Bridge([.. chosen.OrderBy(c => c.Note.Start)], heard, LongestPause / seconds)];
+        return [.. Bridge([.. chosen.OrderBy(c => c.Note.Start)], heard, LongestPause / seconds, section.EndBeat)];
 
         void Add(IEnumerable<Heard> candidates, double wanted, bool patient)
         {
@@ -76,11 +76,12 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     }
 
     /// <summary>Nobody waits for long while others play: the strongest note in the middle of a pause joins in.</summary>
-    static List<Heard> Bridge(List<Heard> chosen, List<Heard> heard, double longest)
+    static List<Heard> Bridge(List<Heard> chosen, List<Heard> heard, double longest, double end)
     {
-        for (var i = 1; i < chosen.Count; i++)
+        for (var i = 1; i <= chosen.Count; i++)
         {
-            double from = chosen[i - 1].Note.End, pause = chosen[i].Note.Start - from;
+            // The next section may begin with a rest.
+            double from = chosen[i - 1].Note.End, pause = (i < chosen.Count ? chosen[i].Note.Start : end) - from;
             if (pause < longest) continue;
             Heard[] middle = [.. heard.Where(h => h.Note.Start > from + pause / 4 && h.Note.Start < from + pause * 3 / 4)];
             if (middle.Length > 0) chosen.Insert(i--, middle.MaxBy(h => h.Weight));

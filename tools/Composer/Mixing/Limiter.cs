@@ -38,6 +38,10 @@ public static class Limiter
         }
     }
 
+    /// <summary>The largest value of a whole sound.</summary>
+    public static double Peak(Stereo sound) => ((float[][])[sound.Left, sound.Right]).Max(
+        side => Enumerable.Range(0, side.Length).Max(i => Peak(side, i)));
+
     /// <summary>The largest value at a sample and at the three quarters after it.</summary>
     public static double Peak(float[] x, int i)
     {

@@ -8,7 +8,7 @@ public static class Mastering
 {
     /// <summary>In LUFS.</summary>
     public const double Target = -14;
-    const double Ceiling = 0.76; // −2.4 dB: coding adds a little
+    public const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
     public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width, double loudness)
     {

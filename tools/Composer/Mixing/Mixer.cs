@@ -45,21 +45,38 @@ public sealed class Mixer(Score score)
         return mix;
     }
 
-    /// <summary>Everybody holds back until the first chorus is over, so that the last one has somewhere to go.</summary>
+    /// <summary>
+    /// Everybody holds back until the first chorus is over, so that the last one has somewhere to go: "master climb 0" for a song to dance
+    /// to, more for one that comes from afar. In decibels, of which the compressor takes a part.
+    /// </summary>
     void Grow(Stereo mix)
     {
-        const double HeldBack = -2.6; // decibels, of which the compressor takes a part
+        var climb = -Master("climb", 2.6);
         Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
         double from = 0;
         for (var i = 0; i + 1 < peaks.Length; i++)
         {
-            var gain = HeldBack * (peaks.Length - 1 - i) / (peaks.Length - 1);
+            var gain = climb * (peaks.Length - 1 - i) / (peaks.Length - 1);
             Follow(new Ramp("all", "gain", from, peaks[i].EndBeat, gain, gain), mix);
             from = peaks[i].EndBeat;
         }
     }
 
     double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
+
+    /// <summary>All kinds of instruments that there are.</summary>
+    public static IEnumerable<string> Kinds => [.. Synth.Kinds, "sung", "gm", .. BarReader.DrumKinds.Split(' ')];
+
+    /// <summary>Whether somebody can play it so: each setting is one that is known, and has a value that can be read.</summary>
+    public static void Check(Instrument instrument)
+    {
+        Hire(instrument);
+        var s = instrument.Settings;
+        foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low",
+            "octave", "late", "key"]) _ = s[name, 0];
+        s.Text("accent", "");
+        s.RejectUnknown(instrument.Name);
+    }
 
     public static IPlayer Hire(Instrument instrument) => instrument.Kind switch
     {
@@ -76,8 +93,6 @@ public sealed class Mixer(Score score)
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
         var channel = new Channel(player.Play(Groove.Play(score, instrument), score.SecondsPerBeat, samples), s["reverb", 0], s["echo", 0]);
-        _ = s["centre", 0] + s["low", 0];
-        s.RejectUnknown(instrument.Name);
 
         var sound = channel.Sound;
         if (drive > 0) Drive(sound, drive);

@@ -44,6 +44,23 @@ public static class Spectrum
         return [.. power.Select(p => 10 * Math.Log10(p + 1e-12))];
     }
 
+    /// <summary>How loud a stretch of sound is in twenty bands that ears find equally wide, against their mean.</summary>
+    public static double[] Mel(Stereo sound, int start, int length)
+    {
+        const int Bands = 20;
+        const double Lowest = 64, Highest = 3460; // mel, from 41 Hz to 14 kHz
+        double[] edges = [.. Enumerable.Range(0, Bands + 1)
+            .Select(band => 700 * (Math.Pow(10, (Lowest + band * (Highest - Lowest) / Bands) / 2595) - 1))], levels = new double[Bands];
+        var looks = length / Size;
+        for (var look = 0; look < looks; look++)
+        {
+            var bands = Spectrum.Bands(sound, start + Size / 2 + look * Size, edges);
+            for (var b = 0; b < Bands; b++) levels[b] += Math.Pow(10, bands[b] / 10) / looks;
+        }
+        for (var b = 0; b < Bands; b++) levels[b] = 10 * Math.Log10(levels[b] + 1e-10);
+        return [.. levels.Select(level => level - levels.Average())];
+    }
+
     static void Transform(Complex[] x)
     {
         for (int i = 1, j = 0; i < x.Length; i++)

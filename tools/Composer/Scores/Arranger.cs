@@ -37,6 +37,12 @@ static class Arranger
             notes[player.Name] = [.. notes[player.Name].OrderBy(note => note.Start).Select(note => note.Up(shift))];
         }
 
+        foreach (var section in sections)
+            foreach (var words in section.Ask("words"))
+                notes[words[0]] = [.. notes[words[0]].Select(
+                    // A first note that comes early belongs to where it is heard.
+                    note => section.Holds(note with { Start = note.Start + note.Length / 2 }) ? note with { Words = words[1] } : note)];
+
         return new Score
         {
             Name = name,
@@ -59,11 +65,7 @@ static class Arranger
         foreach (var (track, bars) in draft.Lines)
             for (var i = 0; i < draft.Bars; i++) Line(track)[start + i] = bars[i % bars.Count];
         foreach (var (track, first, bars) in draft.Replacements)
-        {
-            if (first - 1 + bars.Count > draft.Bars)
-                throw new FormatException($"[{draft.Name}] has {draft.Bars} bars, fewer than '{track} {first}:' asks for");
             bars.CopyTo(Line(track), start + first - 1);
-        }
 
         string[] Line(string track)
         {

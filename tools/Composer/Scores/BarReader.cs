@@ -23,12 +23,8 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
         double lastPitch = 0;
         for (var bar = 0; bar < bars.Count; bar++)
         {
-            var steps = drum
-                ? [.. bars[bar].Where(c => c != ' ').Select(c => c.ToString())]
-                : bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            var steps = Split(bars[bar], drum);
             if (steps.Length == 0) sounding = 0;
-            else if (24 * metre.BeatsPerBar % steps.Length != 0)
-                throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
             for (var i = 0; i < steps.Length; i++)
             {
                 var start = (bar + (double)i / steps.Length) * metre.BeatsPerBar;
@@ -114,13 +110,43 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
         var name = word.TrimEnd('\'', ',');
         var shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
         if (Pitch.TryRead(name, out var midi)) return [midi + shift];
-        if (name != "x" && !int.TryParse(name, out _)) throw new FormatException($"No such note: {word}");
         var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
         var degree = int.Parse(name);
         var from = degree == 1 ? chord.Bass : chord.Root;
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
+
+    /// <summary>Whether an instrument can play a bar, whatever the harmony.</summary>
+    public static void Check(Instrument instrument, string bar, Metre metre)
+    {
+        var drum = DrumKinds.Split(' ').Contains(instrument.Kind);
+        var steps = Split(bar, drum);
+        CheckShares(steps.Length, metre);
+        foreach (var step in steps.Where(static step => step is not "." and not "-"))
+            if (drum) _ = Hits(step[0], 0, 1, 0).First();
+            else foreach (var word in step.TrimStart('~').TrimEnd('!', '?').Split('+')) CheckNote(word);
+    }
+
+    public static void CheckChords(string bar)
+    {
+        foreach (var name in Split(bar, drum: false).Where(static name => name != "-")) _ = new Chord(name);
+    }
+
+    static void CheckNote(string word)
+    {
+        var name = word.TrimEnd('\'', ',');
+        if (name != "x" && !int.TryParse(name, out _) && !Pitch.TryRead(name, out _))
+            throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
+    }
+
+    static void CheckShares(int steps, Metre metre)
+    {
+        if (steps > 0 && 24 * metre.BeatsPerBar % steps != 0) throw new FormatException($"{steps} steps don't share a bar evenly");
+    }
+
+    static string[] Split(string bar, bool drum) => drum ? [.. bar.Where(static c => c != ' ').Select(static c => c.ToString())]
+        : bar.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars, double beatsPerBar)
     {

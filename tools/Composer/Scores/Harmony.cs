@@ -37,7 +37,8 @@ public sealed class Chord
     {
         Symbol = symbol;
         var halves = symbol.Split('/');
-        if (!Pitch.TryReadClass(halves[0], out var root, out var kind)) throw new FormatException($"No such chord: {symbol}");
+        if (!Pitch.TryReadClass(halves[0], out var root, out var kind))
+            throw new FormatException($"No such chord: {symbol}. Roots are the letters A to G, with # or b");
         Root = Bass = root;
         if (halves.Length == 2 && Pitch.TryReadClass(halves[1], out var bass, out _)) Bass = bass;
         Tones = kind switch
@@ -68,7 +69,7 @@ public sealed class Chord
             "sus2" => [0, 2, 7],
             "7sus4" => [0, 5, 7, 10],
             "9sus4" => [0, 5, 7, 10, 14],
-            _ => throw new FormatException($"No such chord: {symbol}"),
+            _ => throw new FormatException($"No such chord: {symbol}. Behind its root stands nothing, m, 7, maj7, m7, sus4, dim or the like"),
         };
         third = Tones.FirstOrDefault(t => t is 3 or 4, Tones.FirstOrDefault(t => t is 2 or 5, 7));
         fifth = Tones.FirstOrDefault(t => t is 6 or 7 or 8, 7);

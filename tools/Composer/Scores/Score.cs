@@ -66,6 +66,12 @@ public sealed class Score
         return Math.Clamp(1 + (Power(section) - powers.Max()) / Math.Max(SmallestRange, powers.Max() - powers.Min()), 0, 1);
     }
 
+    /// <summary>Who leads a section: the first of those that charts follow, if it plays a tune.</summary>
+    public string? GetLeader(Section section) => (section.Ask("play").LastOrDefault() ?? []).FirstOrDefault(
+        name => name != "/" && !BarReader.DrumKinds.Split(' ').Contains(Instruments.Single(i => i.Name == name).Kind));
+
+    public Note[] GetTune(Section section) => GetLeader(section) is { } name ? [.. Notes[name].Where(section.Holds)] : [];
+
     double Power(Section section)
     {
         var power = Instruments.Where(i => i.Kind is not "riser" and not "fall" and not "impact").Sum(instrument =>

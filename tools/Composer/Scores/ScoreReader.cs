@@ -33,7 +33,7 @@ static partial class ScoreReader
     /// <summary>What lies beside the songs for all of them: instruments.txt and grooves.txt.</summary>
     static void ReadShelf(Sheet sheet, string path)
     {
-        var shelf = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(path))!, "..");
+        var shelf = Path.GetFullPath(Path.Combine(path, "..", ".."));
         string instruments = Path.Combine(shelf, "instruments.txt"), grooves = Path.Combine(shelf, "grooves.txt");
         if (File.Exists(instruments)) sheet.Shelf = Parse(instruments, new Sheet()).Instruments.ToDictionary(i => i.Name);
         if (File.Exists(grooves)) sheet.Grooves = Parse(grooves, new Sheet()).Drafts;
@@ -59,12 +59,13 @@ static partial class ScoreReader
             {
                 if (SectionLine().Match(line) is { Success: true } head) section = Open(sheet, head);
                 else if (section == null) ReadHead(sheet, line);
-                else if (line.StartsWith("song:")) sheet.Order = Words(line)[1..];
+                else if (line.StartsWith("song:"))
+                    sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
                 else ReadLine(sheet, section, line);
             }
-            catch (Exception error) when (error is FormatException or KeyNotFoundException)
+            catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
             {
-                throw new FormatException($"{path}:{number}: {error.Message}");
+                throw new FormatException($"{path}:{number}: {(error is IndexOutOfRangeException ? $"Can't read '{line}'" : error.Message)}");
             }
         }
         return sheet;
@@ -77,7 +78,9 @@ static partial class ScoreReader
         else if (words[0] == "kit")
         {
             // "kit room" brings room.kick as kick, and so on.
-            foreach (var drum in sheet.Shelf.Keys.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal)))
+            string[] drums = [.. sheet.Shelf.Keys.Where(static name => name.Contains('.'))];
+            Known("kit", words[^1], drums.Select(static drum => drum.Split('.')[0]).Distinct());
+            foreach (var drum in drums.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal)))
                 Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
         }
         else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
@@ -92,17 +95,25 @@ static partial class ScoreReader
 
     static void Hire(Sheet sheet, string name, string kind, string[] settings)
     {
+        Instrument hired = sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
+            : new(
+                name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys.Where(static name => !name.Contains('.'))]),
+                new Settings(settings));
+        Mixing.Mixer.Check(hired);
         sheet.Instruments.RemoveAll(i => i.Name == name);
-        sheet.Instruments.Add(sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
-            : new(name, kind, new Settings(settings)));
+        sheet.Instruments.Add(hired);
     }
+
+    /// <summary>The name, if there is such a thing; or else what there is.</summary>
+    public static string Known(string kind, string name, IEnumerable<string> all) => all.Contains(name) ? name
+        : throw new FormatException($"There is no {kind} \"{name}\". There are {string.Join(", ", all)}");
 
     static Draft Open(Sheet sheet, Match head)
     {
         var name = head.Groups["name"].Value;
         var bars = int.Parse(head.Groups["bars"].Value);
         return sheet.Drafts[name] = head.Groups["model"] is { Success: true } model
-            ? new Draft(name, bars, sheet.Drafts[model.Value])
+            ? new Draft(name, bars, sheet.Drafts[Known("section", model.Value, sheet.Drafts.Keys)])
             : new Draft(name, bars);
     }
 
@@ -117,19 +128,28 @@ static partial class ScoreReader
             else if (Words(line) is ["groove", var groove, .. var part])
             {
                 int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];
-                var followed = sheet.Grooves.GetValueOrDefault(groove) ?? throw new FormatException($"There is no groove \"{groove}\"");
-                section.Follow(followed, sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
+                section.Follow(sheet.Grooves[Known("groove", groove, sheet.Grooves.Keys)], sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
             }
-            else section.Direct(line);
+            else
+            {
+                Directive.Check(Words(line), sheet);
+                section.Direct(line);
+            }
             return;
         }
 
         var track = match.Groups["track"].Value;
-        if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.Count > 0 && sheet.Instruments.All(i => i.Name != track))
-            throw new FormatException($"Nobody plays '{track}'");
+        var player = sheet.Instruments.Find(i => i.Name == track);
+        if (track != "chords" && !Charts.Contains(track) && sheet.Instruments.Count > 0 && player == null)
+            throw new FormatException(
+                $"Nobody plays '{track}'. There are {string.Join(", ", sheet.Instruments.Select(static i => i.Name))}");
         List<string> bars = [.. match.Groups["music"].Value.Trim().Trim('|').Split('|').Select(bar => bar.Trim())];
         for (var i = 1; i < bars.Count; i++)
             if (bars[i] == "%") bars[i] = bars[i - 1];
+        foreach (var written in bars)
+            if (track == "chords") BarReader.CheckChords(written);
+            else if (player != null) BarReader.Check(player, written, sheet.Metre);
+            else if (Charts.Contains(track) && written is not "" and not "=") _ = Composer.Charts.HandBar.Read(written, 0, sheet.Metre.BeatsPerBar).Count();
         if (match.Groups["bar"] is not { Success: true } bar)
         {
             section.Write(track, bars);
@@ -139,6 +159,8 @@ static partial class ScoreReader
         // "bass 5-8:" starts again until bar 8 is full.
         if (match.Groups["last"] is { Success: true } last)
             bars = [.. Enumerable.Range(0, int.Parse(last.Value) - first + 1).Select(i => bars[i % bars.Count])];
+        if (first - 1 + bars.Count > section.Bars)
+            throw new FormatException($"[{section.Name}] has {section.Bars} bars, fewer than '{track} {first}:' asks for");
         section.Replacements.Add((track, first, bars));
     }
 

@@ -4,8 +4,8 @@ namespace Composer.Synthesis;
 
 /// <summary>
 /// A voice that sings syllables: "words=la,na,oh" gives each note of a phrase the next one, so a tune that comes back has its
-/// words again. Vowels flow into each other, consonants come just before the beat, long notes swell and start to sway, and
-/// before a phrase one hears a breath.
+/// words again; a section may have its own. Vowels flow into each other, consonants come just before the beat, long notes swell
+/// and start to sway, and before a phrase one hears a breath.
 /// </summary>
 public sealed class Singer : IPlayer
 {
@@ -29,13 +29,14 @@ public sealed class Singer : IPlayer
     };
 
     readonly Syllable[] words;
+    readonly Dictionary<string, Syllable[]> sectionWords = [];
     readonly int voices;
     readonly double detune, spread, vibrato, sway, air, brightness, gate, glide, throat;
 
     public Singer(Instrument instrument)
     {
         var s = instrument.Settings;
-        words = [.. s.Text("words", "la,na,oh,da").Split(',').Select(Spell)];
+        words = Read(s.Text("words", "la,na,oh,da"));
         voices = (int)s["voices", 3];
         detune = s["detune", 9];
         spread = s["spread", 0.35];
@@ -46,6 +47,14 @@ public sealed class Singer : IPlayer
         brightness = s["cutoff", 5200];
         gate = s["gate", 0.96];
         glide = s["glide", 0.045];
+    }
+
+    static Syllable[] Read(string words) => [.. words.Split(',').Select(Spell)];
+
+    Syllable[] WordsOf(Note note)
+    {
+        if (note.Words == null) return words;
+        return sectionWords.TryGetValue(note.Words, out var known) ? known : sectionWords[note.Words] = Read(note.Words);
     }
 
     static Syllable Spell(string word)
@@ -65,8 +74,10 @@ public sealed class Singer : IPlayer
         {
             List<Sung> phrase = [];
             var word = 0;
+            var sung = words;
             foreach ((var note, _) in line)
             {
+                if (WordsOf(note) is var own && own != sung) (sung, word) = (own, 0);
                 double start = note.Start * secondsPerBeat, end = start + note.Length * secondsPerBeat * gate;
                 if (phrase.Count > 0 && start - phrase[^1].End > Pause)
                 {
@@ -74,7 +85,7 @@ public sealed class Singer : IPlayer
                     if (start - phrase[^1].End > 0.45) word = 0;
                     phrase = [];
                 }
-                phrase.Add(new Sung(start, end, note.Pitch, note.Velocity, note.SlideFrom > 0, words[word++ % words.Length]));
+                phrase.Add(new Sung(start, end, note.Pitch, note.Velocity, note.SlideFrom > 0, sung[word++ % sung.Length]));
             }
             if (phrase.Count > 0) Sing(phrase, sound);
         }

@@ -10,6 +10,8 @@ public sealed class Synth : IPlayer
 {
     const int ControlRate = 16; // samples between two settings of the filter
 
+    public static readonly string[] Kinds = ["saw", "pulse", "tri", "sine", "organ", "fm"];
+
     readonly Wave? wave; // none: frequency modulation
     readonly int voices;
     readonly double detune, spread, width, sub, breath, fifth;

@@ -98,7 +98,8 @@ sealed class ControlsInReach
         return shown;
     }
 
-    bool IsOnTop(SceneObject view) => FindHit(view.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(view);
+    /// <summary>No dialog lies on it.</summary>
+    public bool IsOnTop(SceneObject shown) => FindHit(shown.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(shown);
 
     SceneObject? FindHit(Vector2 at) => canvas.Rect!.ContainsScreenPoint(at) ? eventDispatcher.FindHit(at) : null;
 }

@@ -42,7 +42,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     }
 
     [Inject]
-    void OnInit()
+    void Listen()
     {
         updater.AddUpdatable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnPlayChanged);
@@ -70,13 +70,14 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && step == 0 && page == 0 && direction == Vector2.Zero) return;
-        if (direction.X != 0 && FindTurned() is { } turned)
+        var controls = FindControls();
+        // What lies under a dialog stays as it is.
+        if (direction.X != 0 && FindTurned() is { } turned && controls.IsOnTop(focused!.Value.Object))
         {
             turned.Turn(forwards: direction.X > 0);
             return;
         }
 
-        var controls = FindControls();
         if (focused is { } before && !controls.Contains(before)) Focus(null);
         if (page != 0)
         {

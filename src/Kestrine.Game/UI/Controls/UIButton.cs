@@ -1,5 +1,3 @@
-using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 using State = Kestrine.Game.UI.Controls.UIButtonState.State;
 

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Layout;
 

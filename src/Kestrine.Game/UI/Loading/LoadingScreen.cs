@@ -52,7 +52,7 @@ public class LoadingScreen : UIScreen
         if (data.HasGradientValues)
             SetGradient(data.GradientBaseColor, data.GradientDarkColor, tween: false);
         // Before it comes in, or its last song would be seen until then.
-        if (GetInChildren<LoadingScreenSongComponent>(true) is { } song) song.SetupForSong(data.Beatmap);
+        if (GetInChildren<ILoadingScreenSong>(true) is { } song) song.SetupForSong(data.Beatmap);
     }
 
     public void SetGradient(Color top, Color bottom, bool tween)

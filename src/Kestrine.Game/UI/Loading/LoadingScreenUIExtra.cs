@@ -7,3 +7,9 @@ public abstract class LoadingScreenUIExtra : UIElement
     public virtual void AboutToClose(LoadingScreen loadingScreen) { }
     public virtual void CloseComplete(LoadingScreen loadingScreen) { }
 }
+
+/// <summary>Says on a loading screen which song comes. It is told before the screen appears.</summary>
+public interface ILoadingScreenSong
+{
+    void SetupForSong(BeatmapTemplate? beatmap);
+}

@@ -40,10 +40,6 @@ public static class SongExtensions
     static Color Parse(string? text, Color otherwise) =>
         string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
-    /// <summary>Some songs may be played, but their covers not shown.</summary>
-    public static VantorAsset? GetCover(this SongTemplate? song) =>
-        song?.banGroup is { hideCoverArt: true } ? Config.GameConfig.SongDisableSettings.disabledCoverArt : song?.CoverArtAsset;
-
     /// <summary>A song without a cover gets no answer: who shows it has a picture already.</summary>
     public static void AlbumArtworkSprite(this SongTemplate? song, VantorFactory factory, Action<Sprite?> callback)
     {

@@ -38,6 +38,17 @@ public record struct ShowPopupWithButtonsEvent
         // The popup may open before the screen below it, and there would be nothing to blur.
         DisableBlurBackground = true,
     };
+
+    /// <summary>Something was kept for the player, in a folder that this machine can't open by itself. Its path goes into the clipboard.</summary>
+    public static ShowPopupWithButtonsEvent WithCopiedPath(string titleId, string folder)
+    {
+        Clipboard.Text = folder;
+        return new()
+        {
+            TitleLoc = TamberLang.GetTranslator(titleId), ButtonALoc = TamberLang.GetTranslator("ok"),
+            DescriptionLoc = TamberLang.GetTranslator("support-report-copied").Bind("folder", folder).Bind("new-line", "\n"),
+        };
+    }
 }
 
 /// <summary>Asks for the information dialog with a configured text.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.UI.Screens;
 
@@ -76,7 +75,7 @@ public abstract class UIScreen : Component
     public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         State = ScreenState.Inactive;
         contextDisabledListener?.Add(OnContextDisabled, this);

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.SignIn;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;

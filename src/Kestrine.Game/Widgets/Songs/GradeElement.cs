@@ -1,5 +1,4 @@
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.Widgets.Currencies;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;

@@ -36,7 +36,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     bool IsCountdownComplete => countdownTilesTapped >= Ftue.gameplayCountdownNumTiles;
 
     [Inject]
-    void Init()
+    void PrepareCountdown()
     {
         overlayDuration = beatmapPlayer.BeatIndexToSeconds * Ftue.gameplayFirstSongInteractiveOverlayBeats;
         countdownData = CreateCountdown(Ftue, beatmapPlayer.BeatIndexToSeconds);

@@ -36,7 +36,7 @@ public sealed class GameBehaviourController
         IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     [Inject]
-    void ListenForOverride() => deviceSettings.Developer.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
+    void Listen() => deviceSettings.Developer.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
 
     public override void OnDiDestroyed()
     {

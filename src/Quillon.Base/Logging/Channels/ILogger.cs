@@ -12,6 +12,21 @@ public interface ILogger
     void Warn(params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values);
+
+    // Among texts alone, one that is missing is empty. Anything else that is missing says so.
+    void Info(params ReadOnlySpan<string?> texts) => Info(Fill(texts));
+    void Debug(params ReadOnlySpan<string?> texts) => Debug(Fill(texts));
+    void Warn(params ReadOnlySpan<string?> texts) => Warn(Fill(texts));
+    void Error(IErrorCode errorCode, params ReadOnlySpan<string?> texts) => Error(errorCode, Fill(texts));
+    void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<string?> texts) => Error(errorCode, exception, Fill(texts));
+
+    private static ReadOnlySpan<object?> Fill(ReadOnlySpan<string?> texts)
+    {
+        var filled = new object?[texts.Length];
+        for (var i = 0; i < filled.Length; i++) filled[i] = texts[i] ?? "";
+        return filled;
+    }
+
     /// <summary>For loggers whose entries carry named values; others take no notice.</summary>
     void PushProperty<T>(string name, T value) { }
     void PullProperty(string name) { }

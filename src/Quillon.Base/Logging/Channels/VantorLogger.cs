@@ -47,7 +47,6 @@ public class VantorLogger(string channel) : ILogger
                 message.Write(' ');
             _ = values[i] switch
             {
-                null => message,
                 int number => message.Write(number),
                 uint number => message.Write(number),
                 float number => message.Write(number),

@@ -24,8 +24,8 @@ public sealed class Buttons : GalleryScene
         _switched = Place("toggle", 190, 690);
         Place("text_button_quiet", 790, 330, "Closed").Get<UIButton>()!.Interactable = false;
         Place("toggle", 400, 690).Get<UIToggle>()!.IsOn = true;
-        Place("badge", 560, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetNewRooster(true, 3);
-        Place("badge", 660, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetAlertRooster(true, 12);
+        Place("badge", 560, 690).Get<Rooster>()!.SetNewRooster(true, 3);
+        Place("badge", 660, 690).Get<Rooster>()!.SetAlertRooster(true, 12);
         Place("progress_bar", 540, 810);
         for (var i = 0; i < 3; i++)
         {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 

@@ -1,0 +1,15 @@
+namespace Kestrine.Game.App;
+
+/// <summary>
+/// The service through which phones get messages from outside, with analytics of its own. It isn't part of the game: where nobody binds
+/// one, there is none.
+/// </summary>
+public interface IPushPlatform
+{
+    /// <summary>Repairs what it needs from the system. 0 is success.</summary>
+    Task<int> CheckAndFixDependenciesAsync();
+    void SetAnalyticsCollectionEnabled(bool isEnabled);
+    void SetUserId(string clide);
+    /// <summary>Values are texts or numbers.</summary>
+    void LogEvent(string name, params (string Name, object Value)[] parameters);
+}

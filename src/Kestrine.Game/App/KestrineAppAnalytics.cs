@@ -1,0 +1,80 @@
+using Kestrine.Online.Analytics;
+
+namespace Kestrine.Game.App;
+
+/// <summary>
+/// The game's one way to report what players do. Get an event, fill it, track it; where that costs anything, ask first whether it is
+/// <see cref="Enabled"/>.
+/// </summary>
+public sealed class KestrineAppAnalytics : IDiDestroyedHandler
+{
+    [Inject] readonly Analytics<AnalyticContext> analytics = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly AnalyticsLoggerManager loggerManager = null!;
+
+    /// <summary>Which edition of the game reports.</summary>
+    public static string AppId => $"kestrine.{AppConfig.EndPointName}." + DeviceProfile.Platform switch
+    {
+        Platform.ANDROID => "android",
+        Platform.IOS => "ios",
+        _ => "other",
+    };
+
+    public static void BindTo(DiContainer container)
+    {
+        var loggers = AnalyticsLoggerManager.Create();
+        container.Bind<AnalyticsLoggerManager>().FromInstance(loggers);
+        container.Bind<Analytics<AnalyticContext>>().And<IAnalytics>().FromInstance(new Analytics<AnalyticContext>(
+            new(AppId, AppConfig.AppVersion), loggers, new AnalyticsEventBuilder()));
+        container.Bind<KestrineAppAnalytics>();
+    }
+
+    public bool Enabled => analytics.Enabled;
+
+    /// <summary>What the last session couldn't bring to its server. An outage often ends the session.</summary>
+    public IEventStructure[] Unsent { get; set; } = [];
+
+    [Inject]
+    void Listen()
+    {
+        // A server may send its own before any session.
+        gameConfigHandle.ConfigChanged += FollowConfiguration;
+        FollowConfiguration();
+        if (deviceSettings.Developer.PrintAnalyticJSON.Value) loggerManager.AddLogger(new JsonDebugLogger());
+    }
+
+    public void OnDiDestroyed() => gameConfigHandle.ConfigChanged -= FollowConfiguration;
+
+    void FollowConfiguration() => analytics.Enabled = gameConfigHandle.Data.Analytics.enabled;
+
+    public AnalyticsEventDynamicTO GetEvent(string eventName) => GetEvent<AnalyticsEventDynamicTO>(eventName);
+    public T GetEvent<T>(string eventName) where T : class, IEventStructure, new() => analytics.GetPooledEvent<T>(eventName);
+
+    public void TrackEvent(string eventType, AnalyticsEventAttributesTO attributes)
+    {
+        var report = GetEvent<AnalyticsEventStaticTO>(eventType);
+        report.attributes = attributes;
+        TrackEvent(report);
+    }
+
+    public void TrackEvent(IEventStructure report) => analytics.TrackEvent(report);
+
+    /// <summary>What waits goes now.</summary>
+    public void Flush() => analytics.Flush();
+
+    /// <summary>What the session's first event says of the device.</summary>
+    public static void PopulateDeviceInfo(AnalyticsEventSessionStartTO sessionStart) =>
+        sessionStart.SetDevice(GetLanguageID(), GetRegion(), GetLanguage());
+
+    /// <summary>As in "en".</summary>
+    public static string GetLanguage() => Locale.Split('-')[0];
+
+    /// <summary>As in "en-GB".</summary>
+    public static string GetLanguageID() => Locale is { Length: > 0 } known ? known : LocaleKeysMap.GetSystemIso6391Key("");
+
+    /// <summary>As in "GB"; empty where the device names only a language.</summary>
+    public static string GetRegion() => Locale.Split('-') is [_, .., { Length: 2 } region] ? region : "";
+
+    static string Locale => Engine.Platform.Facts.Locale;
+}

@@ -1,0 +1,32 @@
+using System.Text;
+
+namespace Kestrine.Game.Attribution;
+
+/// <summary>Keeps what is told of the player's way here, also before anybody has signed in.</summary>
+public sealed class AppAttributionManager(
+    Signal<AppAttributionEvent> appAttributionEventSignal, Signal<AppAttributionReceivedEvent> appAttributionReceivedDispatcher)
+    : IDiDestroyedHandler
+{
+    /// <summary>The oldest first. Whoever has dealt with one takes it away.</summary>
+    public List<AppAttributionData> AppAttributionDataEntries { get; } = [];
+
+    [Inject]
+    void Listen() => appAttributionEventSignal.Add(OnAppAttributionEvent);
+
+    public void OnDiDestroyed() => appAttributionEventSignal.Remove(OnAppAttributionEvent);
+
+    void OnAppAttributionEvent(AppAttributionEvent told)
+    {
+        if (AppAttributionData.CreateFromDeepLinkEvent(told.Source, told.Data) is not { } data) return;
+        AppAttributionDataEntries.Add(data);
+        appAttributionReceivedDispatcher.Dispatch(new(data));
+    }
+
+    public override string ToString()
+    {
+        StringBuilder text = new($"[AppAttributionManager Entries:{AppAttributionDataEntries.Count}]\n");
+        for (var i = 0; i < AppAttributionDataEntries.Count; i++)
+            text.Append(i).Append(": ").Append(AppAttributionDataEntries[i]).Append('\n');
+        return text.ToString();
+    }
+}

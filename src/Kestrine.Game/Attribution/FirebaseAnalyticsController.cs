@@ -1,0 +1,50 @@
+namespace Kestrine.Game.Attribution;
+
+/// <summary>Tells the push platform's analytics of a player's milestones, and what ads earned.</summary>
+public sealed class FirebaseAnalyticsController(
+    FirebaseController firebaseController, Signal<VideoAdPaidRevenueEvent> videoAdPaidRevenueEvent, IMorvicPlayerData playerData)
+    : IDiDestroyedHandler
+{
+    /// <summary>Null while nothing is to be sent.</summary>
+    IPushPlatform? Receiver => firebaseController.AnalyticsFeatureEnabled ? firebaseController.ReadyPlatform : null;
+
+    [Inject]
+    void Listen() => videoAdPaidRevenueEvent.Add(OnVideoAdPaidRevenueEvent);
+
+    public void Initialise()
+    {
+        if (firebaseController.AnalyticsFeatureEnabled) firebaseController.AddIsReadyCallback(FirebaseIsReadyCallback);
+    }
+
+    public void OnDiDestroyed()
+    {
+        videoAdPaidRevenueEvent.Remove(OnVideoAdPaidRevenueEvent);
+        firebaseController.RemoveIsReadyCallback(FirebaseIsReadyCallback);
+    }
+
+    void FirebaseIsReadyCallback()
+    {
+        Receiver?.SetAnalyticsCollectionEnabled(true);
+        Receiver?.SetUserId(playerData.Clide);
+    }
+
+    /// <summary>False when nobody is there to be told.</summary>
+    public bool SendEvent(string eventName, IReadOnlyDictionary<string, string> eventValues)
+    {
+        if (Receiver is not { } receiver) return false;
+        receiver.LogEvent(eventName, [.. eventValues.Where(static value => value.Key.Length > 0)
+            .Select(static value => (value.Key, (object)(value.Value ?? "")))]);
+        Logger.InfoCh("Firebase", "Firebase Analytics Event:" + eventName);
+        return true;
+    }
+
+    void OnVideoAdPaidRevenueEvent(VideoAdPaidRevenueEvent paid)
+    {
+        if (paid.ImpressionData is { } ad)
+            Receiver?.LogEvent(
+                "ad_impression", ("ad_platform", "Mediation"), ("ad_source", ad.NetworkName), ("ad_unit_name", ad.AdUnitIdentifier),
+                ("ad_format", ad.AdFormat), ("value", ad.Revenue), ("currency", "USD"));
+    }
+
+    public string Status() => $"FirebaseAnalytics\n ShouldSendAnalytics:{Receiver != null}";
+}

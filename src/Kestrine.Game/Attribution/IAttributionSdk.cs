@@ -1,0 +1,35 @@
+namespace Kestrine.Game.Attribution;
+
+/// <summary>
+/// The library that knows which advertisement, or which link, brought the player here. It isn't part of the game: where nobody binds one,
+/// nobody is told anything.
+/// </summary>
+public interface IAttributionSdk
+{
+    /// <summary>Its own id of this install.</summary>
+    string InstallId { get; }
+
+    void SetCustomLinkDomains(string[] domains);
+    void SetIsDebug(bool isDebug);
+    void Initialise(string developmentKey, string appStoreId, IAttributionListener listener);
+    void SetHost(string prefix, string name);
+    void SetCustomerUserId(string clide);
+    void Start();
+    /// <summary>The listener gets them.</summary>
+    void SubscribeForDeepLinks();
+    /// <summary>Of the push platform: one that is no longer valid tells of an uninstall.</summary>
+    void UpdateUninstallToken(string token);
+    void SendEvent(string name, IReadOnlyDictionary<string, string> values);
+}
+
+public enum DeepLinkStatus { Found, NotFound, Error }
+
+/// <summary>Texts are JSON objects. Called on the main thread.</summary>
+public interface IAttributionListener
+{
+    void OnConversionDataSuccess(string conversionData);
+    void OnConversionDataFail(string error);
+    void OnAppOpenAttribution(string attributionData);
+    void OnAppOpenAttributionFailure(string error);
+    void OnDeepLinking(DeepLinkStatus status, string? deepLink);
+}

@@ -1,0 +1,36 @@
+using static Kestrine.Game.Configuration.AppConfig;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>How this run of the game was started, and whether its services are real.</summary>
+public static class AppProfile
+{
+    /// <summary>Stored as 1 or 0. Whoever never chose is online.</summary>
+    const string OnlineKey = "ONLINE_KEY";
+
+    public static AppStartupType AppStartupType => AppStartup;
+
+    public static bool IsBeatmappingStartupType => AppStartupType == AppStartupType.Beatmapping;
+    public static bool IsDefaultStartupType => AppStartupType == AppStartupType.Default;
+    public static bool ShowsDebugSongList => AppStartupType is AppStartupType.SongList or AppStartupType.Beatmapping;
+    public static bool IsMarketingBuild => AppStartup == AppStartupType.Marketing;
+
+    /// <summary>Automated tests start like everybody else.</summary>
+    public static AppStartupType GetStartUpTypeFromConfig(AppStartupTypeConfig value) =>
+        value is >= AppStartupTypeConfig.Performance and <= AppStartupTypeConfig.Marketing ? (AppStartupType)value : AppStartupType.Default;
+
+    public static bool AppConnectivityTypeRequiresOnline => AppConfig.AppConnectivityTypeRequiresOnline(AppConnectivity);
+    public static bool MocksOnline => !AppConnectivityTypeRequiresOnline || Prefs.GetInt(OnlineKey, 1) != 1;
+    /// <summary>Player commands run on this device alone.</summary>
+    public static bool MocksMorvic => MocksOnline;
+    public static bool StartupTypeDownloadsCMS => !MocksOnline;
+
+    public static void SetupStartup() => StoreOnline(AppConnectivityTypeRequiresOnline);
+    public static void StartDefault(bool online) => StoreOnline(online);
+    public static void StartBeatmap(bool online) => StoreOnline(online);
+    public static void StartMostlyOffline() => StoreOnline(true);
+    public static void StartSonglist() => StoreOnline(false);
+    public static void StartMarketing() => StoreOnline(false);
+
+    static void StoreOnline(bool online) => Prefs.SetInt(OnlineKey, online ? 1 : 0);
+}

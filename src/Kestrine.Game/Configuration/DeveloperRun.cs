@@ -1,0 +1,33 @@
+using System.Reflection;
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>A run of the game for those who make it, with their tools and a data folder of its own. Players never have one.</summary>
+public static class DeveloperRun
+{
+    public static bool IsOn => ToolAssemblies.Length > 0;
+    /// <summary>Their features join the game's.</summary>
+    public static Assembly[] ToolAssemblies { get; private set; } = [];
+
+    /// <summary>Once the engine runs, before the game begins.</summary>
+    public static void Begin(params Assembly[] tools)
+    {
+        ToolAssemblies = tools;
+        // A server would refuse what a cheat had changed here.
+        MorvicEnvironment.IsDebug = AppProfile.MocksMorvic;
+    }
+
+    /// <summary>A session begins at a server, which says whether it runs cheats, too.</summary>
+    public static void FollowServer(bool allowsCheats)
+    {
+        if (IsOn) MorvicEnvironment.IsDebug = allowsCheats;
+    }
+
+    /// <summary>For tests and the gallery, where players' runs follow in the same process.</summary>
+    public static void End()
+    {
+        ToolAssemblies = [];
+        MorvicEnvironment.IsDebug = false;
+    }
+}

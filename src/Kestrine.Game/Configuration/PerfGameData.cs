@@ -1,0 +1,30 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>What each performance report says of this run of the game.</summary>
+public sealed class PerfGameData
+{
+    const string QualityLevel = "qualityLevel";
+
+    public Dictionary<string, string> Data { get; } = new()
+    {
+        ["build"] = AppConfig.AppVersion,
+        ["game"] = "Kestrine",
+        ["fullRelease"] = (!DeveloperRun.IsOn).ToString(),
+        ["perfSessionId"] = Guid.NewGuid().ToString(),
+        ["startupType"] = AppConfig.AppStartup.ToString(),
+    };
+
+    /// <summary>Reports know each level by one name on all platforms.</summary>
+    public void SetCurrentQuality(string qualityLevelLabel)
+    {
+        var label = qualityLevelLabel.ToLowerInvariant();
+        Data[QualityLevel] = label switch
+        {
+            "android_low" or "iphone_low" => "low",
+            "android_med" or "iphone_med" => "medium",
+            "android_high" or "iphone_high" => "high",
+            "android_ultra" or "iphone_ultra" => "ultra",
+            _ => label,
+        };
+    }
+}

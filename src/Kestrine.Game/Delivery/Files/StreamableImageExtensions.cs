@@ -1,0 +1,20 @@
+namespace Kestrine.Game.Delivery.Files;
+
+public static class StreamableImageExtensions
+{
+    /// <summary>Pictures come from the web, and from nowhere else.</summary>
+    public static bool IsValidURL(this StreamableImage image) => Online.Web.IsAddress(image.url);
+
+    public static bool IsValid(this StreamableImageTemplate? image) =>
+        image != null && Online.Web.IsAddress(image.url) && image.rect is null or { x: >= 0, y: >= 0, width: > 0, height: > 0 };
+
+    /// <summary>The part of the texture that is shown. Records count it from the top left.</summary>
+    public static Rect GetUVArea(this StreamableImage image)
+    {
+        if (image.rect is not { width: > 0, height: > 0 } part || image is not { width: > 0, height: > 0 }) return new(0, 0, 1, 1);
+        float width = image.width, height = image.height;
+        return new(
+            part.x % image.width / width, (image.height - part.height - part.y) % image.height / height, part.width / width,
+            part.height / height);
+    }
+}

@@ -1,0 +1,22 @@
+using Kestrine.Game.Alone;
+
+namespace Kestrine.Game.Start;
+
+/// <summary>Tells the remote log who plays.</summary>
+public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
+{
+    [Inject]
+    void Init(UserBasicInfo player, GameConfig gameConfig, AloneServices services, UserLocalisedCampaigns campaigns)
+    {
+        if (GameLogging.Remote is not { } log) return;
+        (log.PlayerName, log.PlayerClide, log.GameConfigVersion) = (player.Name, player.Clide, gameConfig.version);
+        (log.EndPointName, log.PlayerHubStatus) = (services.EndPointName, services.SyncResp?.playerHubStatus ?? -1);
+        // Asking for one that isn't set would be an error.
+        log.GetCampaign = () => campaigns.HasCurrentCampaign() ? campaigns.GetCurrentCampaign() : null;
+    }
+
+    public void OnDiDestroyed()
+    {
+        if (GameLogging.Remote is { } log) log.GetCampaign = null;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
+
+namespace Kestrine.Game.Widgets.Currencies;
+
+/// <summary>
+/// Brings the currency bar in, and flies a reward into it. Where the bar is on show already, whoever shows it lets rewards fly.
+/// </summary>
+public sealed class FlyingElementsChainStep : GroupChainStep
+{
+    [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
+
+    /// <summary>Where the reward was won.</summary>
+    [Authored] public UIRect? From = null;
+
+    /// <summary>Without one, nothing happens.</summary>
+    public CurrencyTransactionStep? CurrencyTransactionStep { get; private set; }
+
+    public void Setup(CurrencyTransactionStep step) => CurrencyTransactionStep = step;
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        if (CurrencyTransactionStep is not { } reward || screenManager == null) yield break;
+        IsActive = true;
+        CurrencyHUD? bar = null;
+        yield return screenManager.GetScreen<CurrencyHUD>(loaded => bar = loaded);
+        if (bar && !bar.IsVisible)
+        {
+            yield return bar.BringIn();
+            var hasLanded = false;
+            bar.UpdateCurrency(reward, From, null, null, () => hasLanded = true, lockInteractions: true);
+            while (!hasLanded) yield return null;
+        }
+        IsActive = false;
+    }
+}
+
+/// <summary>Brings the currency bar in, for what comes next.</summary>
+public sealed class UpdateCurrencyChainStep : GroupChainStep
+{
+    [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
+
+    [Authored] uint ToCurrencyStr = 0;
+
+    public CurrencyDefinition? ToCurrency
+    {
+        get => ToCurrencyStr == 0 ? null : Config.GameConfig.GetCurrencyById(ToCurrencyStr);
+        set => ToCurrencyStr = value?.id ?? ToCurrencyStr;
+    }
+
+    public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
+    {
+        IsActive = true;
+        CurrencyHUD? bar = null;
+        if (screenManager != null) yield return screenManager.GetScreen<CurrencyHUD>(loaded => bar = loaded);
+        if (bar && ToCurrency != null) yield return bar.BringIn();
+        IsActive = false;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kestrine.Play.Charts;
+
+/// <summary>What of a chart is made easier for this play.</summary>
+public sealed class BeatmapInstanceSetup
+{
+    public bool ConvertSwipesToTaps { get; set; }
+    public bool ConvertHoldSwipesToHolds { get; set; }
+}
+
+/// <summary>Somebody's first songs come without the kinds of notes that haven't been shown yet.</summary>
+public sealed class BeatmapInstanceSetupCreator(
+    [Inject(Optional = true)] GameConfig? gameConfig, [Inject(Optional = true)] Requirements? requirements)
+{
+    public BeatmapInstanceSetup CreateBeatmapInstanceSetup(BeatmapTemplate? beatmapTemplate)
+    {
+        BeatmapInstanceSetup setup = new();
+        if (gameConfig == null || requirements == null || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return setup;
+        var ftue = gameConfig.FtueConfig;
+        if (ftue.gameplayLockableDifficulties.Length > 0 && !ftue.gameplayLockableDifficulties.Contains(beatmapTemplate.GetDifficulty()))
+            return setup;
+        setup.ConvertSwipesToTaps = !requirements.IsRequirementsMet(ftue.gameplayUnlockedSwipesRequirement);
+        setup.ConvertHoldSwipesToHolds = !requirements.IsRequirementsMet(ftue.gameplayUnlockedHoldSwipesRequirement);
+        return setup;
+    }
+}

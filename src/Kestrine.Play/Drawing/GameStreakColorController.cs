@@ -1,0 +1,75 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Drawing;
+
+/// <summary>Fades everything that follows the streak from one step's colours to the next one's.</summary>
+public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedTweenerChangeListener, IDiDestroyedHandler
+{
+    readonly IDiUpdater updater;
+    readonly GameConfig gameConfig;
+    readonly TimeBasedTweener streakColorTweener;
+    /// <summary>Room for all notes of a song, of which some join in the middle of it.</summary>
+    readonly ListenerList<IGameStreakColorsChangeListener> listeners = new(1024);
+    GameStreakColors previousStreakColors, destinationStreakColors;
+    float currentPercentOfStreakColor;
+
+    public GameStreakColorController(GameConfig gameConfig, IDiUpdater updater, IDiDestroyer destroyer)
+    {
+        (this.gameConfig, this.updater) = (gameConfig, updater);
+        streakColorTweener = new(this);
+        updater.AddUpdatable(this);
+        destroyer.AddDestroyable(this);
+    }
+
+    public GameStreakColors CurrentGameStreakColors =>
+        GameStreakColors.BlendGameStreakColors(previousStreakColors, destinationStreakColors, currentPercentOfStreakColor);
+
+    public void OnDiDestroyed()
+    {
+        updater.RemoveUpdatable(this);
+        listeners.Clear();
+    }
+
+    public void Update() => streakColorTweener.Tick(0);
+
+    public void AddChangeListener(IGameStreakColorsChangeListener? listener, bool notifyImmediately)
+    {
+        listeners.Add(listener);
+        if (notifyImmediately && listener != null) NotifyImmediately(listener);
+    }
+
+    public void RemoveChangeListener(IGameStreakColorsChangeListener? listener) => listeners.Remove(listener);
+
+    public void NotifyImmediately(IGameStreakColorsChangeListener listener) => listener.GameStreakColorsChanged(CurrentGameStreakColors);
+
+    public void SetStreakColor(StreakColorData streakData, bool instant)
+    {
+        var colors = streakData.Colors;
+        if (instant)
+        {
+            streakColorTweener.Reset();
+            previousStreakColors = destinationStreakColors = colors;
+            currentPercentOfStreakColor = 1;
+            Notify();
+        }
+        else if (!colors.IsEqualTo(destinationStreakColors))
+        {
+            previousStreakColors = CurrentGameStreakColors;
+            destinationStreakColors = colors;
+            currentPercentOfStreakColor = 0;
+            streakColorTweener.TweenForSystemTime(
+                gameConfig.TopOfFunnelConfig.DefaultSongStreakColors?.TweenBetweenStreakColorsDuration ?? 0.5f, Ease.Linear);
+        }
+    }
+
+    public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
+    {
+        currentPercentOfStreakColor = value;
+        Notify();
+    }
+
+    void Notify()
+    {
+        foreach (var listener in listeners) listener.GameStreakColorsChanged(CurrentGameStreakColors);
+    }
+}

@@ -1,0 +1,38 @@
+namespace Kestrine.Play.Drawing;
+
+/// <summary>What is drawn in a play, by its look and its place in the order of drawing.</summary>
+public enum RhythmGameMaterialType
+{
+    None,
+    InteractionBendy,
+    InteractionBendyDebugVisualsTapArea,
+    InteractionBendyHaze,
+    InteractionCheckPointOutline,
+    InteractionBendyHit,
+    InteractionCheckPointLogo,
+    InteractionArrow,
+    InteractionArrowHaze,
+    TrackBeatLineBendy,
+    TrackDarkGradientBendy,
+    TrackLaneFeedbackBendy,
+    TrackIntensityGlowBendy,
+    TrackPerfectIndentationBendy,
+    TrackPerfectTextBendy,
+    TrackPerfectBarBendy,
+    MissedMarkerBendy,
+    TrackEqualizer,
+    InteractionCheckPointLogoMedium,
+    InteractionCheckPointLogoSmall,
+    InteractionBendySwitchHoldBase,
+    InteractionBendySwitchHoldBaseDepth,
+    InteractionBendySwitchHoldInner,
+    InteractionBendySwitchHoldHaze,
+    PerfectPlusFeedbackPulse,
+    TrackLaneMissFeedbackBendy,
+    InteractionDeluxeBendy,
+    InteractionBendySwitchHoldRim,
+    InteractionBendySwitchHoldRimDepth,
+    PerfectBarGlow,
+    PerfectBarDeluxeOutline,
+    InteractionTotaliserEventBaseTile,
+}

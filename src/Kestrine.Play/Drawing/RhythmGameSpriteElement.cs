@@ -1,0 +1,171 @@
+namespace Kestrine.Play.Drawing;
+
+/// <summary>
+/// A sprite that lies flat on the track, in enough rows to bend with it: its width along x, its length along z, centred.
+/// Where it has borders at both ends, these keep their size.
+/// </summary>
+public sealed class RhythmGameSpriteElement : Component
+{
+    public enum SpriteType { Normal, Sliced9 }
+
+    const float DIVISIONS_PER_UNIT = 3;
+
+    static readonly int MainTextureId = Shader.Property("_MainTex");
+
+    [Authored] Color tint = Color.White;
+    [Authored] float alpha = 1;
+    [Authored] Sprite? sprite = null;
+    /// <summary>Shows the square around the sprite's middle.</summary>
+    [Authored] bool forceSquareUVs = false;
+    [Authored] RhythmGameMaterialType materialType = RhythmGameMaterialType.None;
+
+    [Inject(Optional = true)] readonly RhythmGameMaterialProvider? rhythmGameMaterialProvider = null;
+
+    readonly Mesh mesh = new();
+    SceneObject? meshRoot;
+    MeshRenderer? meshRenderer;
+    Vector4 outerUVs = new(0, 0, 1, 1), innerUVs = new(0, 0, 1, 1), border;
+
+    public Sprite? Sprite => sprite;
+    public MeshRenderer? MeshRenderer => meshRenderer;
+    public SpriteType Type { get; private set; }
+
+    public Color Tint
+    {
+        get => tint;
+        set
+        {
+            tint = value;
+            RefreshColors();
+        }
+    }
+
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            alpha = value;
+            RefreshColors();
+        }
+    }
+
+    Color VertexColor => tint.WithAlpha(tint.A * alpha);
+
+    /// <param name="pixelsPerUnit">The track's: it scales the borders.</param>
+    public void Initialise(float pixelsPerUnit)
+    {
+        if (!meshRoot)
+        {
+            meshRoot = new("Mesh", Object) { Layer = Object.Layer };
+            meshRenderer = meshRoot.Add<MeshRenderer>(renderer => renderer.SharedMesh = mesh);
+        }
+        ApplySprite();
+        (outerUVs, innerUVs, border) = sprite
+            ? (sprite.OuterUV, sprite.InnerUV, sprite.Border / pixelsPerUnit) : (new(0, 0, 1, 1), new(0, 0, 1, 1), default);
+        if (sprite && forceSquareUVs) outerUVs = Square(outerUVs);
+        Type = border.Y > 0 && border.W > 0 ? SpriteType.Sliced9 : SpriteType.Normal;
+    }
+
+    /// <summary>Its shape follows with the next <see cref="Initialise"/> and <see cref="Create"/>.</summary>
+    public void SetSprite(Sprite? sprite)
+    {
+        this.sprite = sprite;
+        ApplySprite();
+    }
+
+    void ApplySprite()
+    {
+        if (!meshRenderer) return;
+        if (materialType != RhythmGameMaterialType.None && rhythmGameMaterialProvider
+            && rhythmGameMaterialProvider.GetMaterial(materialType) is { } material)
+            meshRenderer.SharedMaterial = material;
+        if (!sprite) return;
+        // Not in the material, which others share.
+        var overrides = meshRenderer.Overrides ??= new();
+        overrides.Set(MainTextureId, sprite.Texture);
+    }
+
+    static Vector4 Square(Vector4 uvs)
+    {
+        Vector2 center = new((uvs.X + uvs.Z) / 2, (uvs.Y + uvs.W) / 2), half = new(Math.Max(uvs.Z - uvs.X, uvs.W - uvs.Y) / 2);
+        return Vector4.Clamp(new(center - half, center.X + half.X, center.Y + half.Y), Vector4.Zero, Vector4.One);
+    }
+
+    public float GetHeightForWidth(float width) => sprite ? width * sprite.Area.Height / sprite.Area.Width : 0;
+    public float GetWidthForHeight(float height) => sprite ? height * sprite.Area.Width / sprite.Area.Height : 0;
+
+    /// <summary>Later strips up to this length allocate nothing.</summary>
+    public void AllocateForHeight(float length)
+    {
+        mesh.Clear();
+        int rows = CountRows(length) + (Type == SpriteType.Sliced9 ? 2 : 0), columns = Type == SpriteType.Sliced9 ? 4 : 2;
+        mesh.Vertices.Grow(rows * columns);
+        mesh.Indices.Grow((rows - 1) * (columns - 1) * 6);
+        mesh.Clear();
+    }
+
+    static int CountRows(float length) => Math.Max(2, (int)MathF.Round(length * DIVISIONS_PER_UNIT));
+
+    public void Create(float width, float length)
+    {
+        mesh.Clear();
+        var rows = CountRows(length);
+        if (Type == SpriteType.Normal)
+        {
+            for (var i = 0; i < rows; i++)
+            {
+                var along = i / (rows - 1f);
+                AddRow(
+                    [-width / 2, width / 2], [outerUVs.X, outerUVs.Z], (along - 0.5f) * length, float.Lerp(outerUVs.Y, outerUVs.W, along));
+            }
+            Finish(columns: 2);
+            return;
+        }
+
+        float fitX = Math.Min(1, width / (border.X + border.Z)), fitZ = Math.Min(1, length / (border.Y + border.W));
+        (var left, var right, var near, var far) = (border.X * fitX, border.Z * fitX, border.Y * fitZ, length - border.W * fitZ);
+        bool passedNear = false, passedFar = false;
+        for (var i = 0; i < rows; i++)
+        {
+            var z = length * i / (rows - 1);
+            // The borders' inner edges have rows of their own.
+            if (!passedNear && z >= near) AddSlicedRow(near);
+            passedNear |= z >= near;
+            if (!passedFar && z >= far) AddSlicedRow(far);
+            passedFar |= z >= far;
+            AddSlicedRow(z);
+        }
+        Finish(columns: 4);
+
+        void AddSlicedRow(float z) => AddRow(
+            [-width / 2, left - width / 2, width / 2 - right, width / 2], [outerUVs.X, innerUVs.X, innerUVs.Z, outerUVs.Z], z - length / 2,
+            z < near ? float.Lerp(outerUVs.Y, innerUVs.Y, z / near)
+            : z <= far ? float.Lerp(innerUVs.Y, innerUVs.W, far > near ? (z - near) / (far - near) : 0)
+            : float.Lerp(innerUVs.W, outerUVs.W, (z - far) / (length - far)));
+    }
+
+    void AddRow(ReadOnlySpan<float> x, ReadOnlySpan<float> u, float z, float v)
+    {
+        for (var i = 0; i < x.Length; i++)
+            mesh.Vertices.Add(new() { Position = new(x[i], 0, z), Normal = Vector3.UnitY, Color = VertexColor, UV0 = new(u[i], v) });
+    }
+
+    void Finish(int columns)
+    {
+        for (var i = 0; i + columns < mesh.Vertices.Count; i++)
+            if (i % columns != columns - 1) mesh.Indices.AddRange([i, i + columns, i + 1, i + 1, i + columns, i + columns + 1]);
+        mesh.Apply();
+    }
+
+    void RefreshColors()
+    {
+        foreach (ref var vertex in mesh.Vertices.Span) vertex.Color = VertexColor;
+        mesh.Apply();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (meshRoot) meshRoot.Destroy();
+    }
+}

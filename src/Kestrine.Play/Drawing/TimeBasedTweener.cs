@@ -1,0 +1,61 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Drawing;
+
+public interface ITimeBasedTweenerChangeListener
+{
+    void TimeBasedTweenerComplete(TimeBasedTweener tweener) { }
+    void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value);
+}
+
+/// <summary>
+/// Runs a value from one end to the other, by the song's time or by that of the frames, which goes on when the song doesn't.
+/// </summary>
+public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListener)
+{
+    public enum eTimeType { SuppliedTime, SystemTime }
+
+    double startTime, endTime, lastTime;
+    float startValue, endValue;
+    Ease easeType;
+
+    public eTimeType TimeType { get; set; }
+    public float Progress { get; private set; }
+    public float Value { get; private set; }
+    public bool Active { get; private set; }
+
+    public void Tween(double startTime, double duration, Ease easeType, eTimeType timeType) =>
+        Start(startTime, duration, 0, 1, easeType, timeType);
+
+    public void TweenForSystemTime(double duration, Ease easeType) => Start(0, duration, 0, 1, easeType, eTimeType.SystemTime);
+
+    public void TweenForSystemTime(float from, float to, double duration, Ease easeType) =>
+        Start(0, duration, from, to, easeType, eTimeType.SystemTime);
+
+    /// <summary>The time counts only while it is the supplied one that drives.</summary>
+    public void Tick(double time)
+    {
+        if (!Active) return;
+        if (TimeType == eTimeType.SystemTime) time = lastTime + Time.Delta;
+        // First, since a listener may begin another tween.
+        lastTime = time;
+        var isComplete = time >= endTime;
+        var length = endTime - startTime;
+        Progress = length > 0 ? (float)Math.Clamp((time - startTime) / length, 0, 1) : time >= endTime ? 1 : 0;
+        Value = startValue + easeType.Evaluate(Progress) * (endValue - startValue);
+        changeListener.TimeBasedTweenerChanged(this, Progress, Value);
+        if (!isComplete) return;
+        Active = false;
+        changeListener.TimeBasedTweenerComplete(this);
+    }
+
+    public void Reset() => Active = false;
+
+    void Start(double startTime, double duration, float startValue, float endValue, Ease easeType, eTimeType timeType)
+    {
+        (this.startTime, lastTime, endTime) = (startTime, startTime, startTime + duration);
+        (this.startValue, this.endValue, this.easeType, TimeType) = (startValue, endValue, easeType, timeType);
+        Progress = Value = 0;
+        Active = true;
+    }
+}

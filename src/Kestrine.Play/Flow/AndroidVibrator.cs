@@ -1,0 +1,41 @@
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>A phone's motor, through the game's plugin. A plugin that can't do it is left alone after its first failure.</summary>
+public sealed class AndroidVibrator : IVibrator
+{
+    /// <summary>What drives the motor, and what tells of it.</summary>
+    public const string ClassName = "com.vavevavozodu.vibrate.QLVibrate", FactsClassName = "vav.odozizedozez.vibrate.QLVibrate";
+    const string Channel = "Haptics";
+
+    IPlatformObject? plugin;
+
+    AndroidVibrator(IPlatformObject plugin)
+    {
+        this.plugin = plugin;
+        Logger.LogCh(Channel, "Vibrate init");
+        try { HasAmplitudeControl = PlatformBridge.FindClass(FactsClassName).Call<bool>("hasAmplitudeControl"); }
+        catch (Exception e) { Logger.WarnCh(Channel, "vibrate init failed with", e.Message); }
+        Logger.LogCh(Channel, "Vibrate ready. hasAmplitude:", HasAmplitudeControl);
+    }
+
+    public bool HasAmplitudeControl { get; }
+
+    /// <summary>Null where there is no such plugin.</summary>
+    public static AndroidVibrator? Create() => PlatformBridge.FindClass(ClassName) is { } plugin ? new(plugin) : null;
+
+    public void CreateOneShot(int milliseconds, int amplitude) => Call("vibrate", (long)milliseconds, amplitude);
+    public void Stop() => Call("stop");
+
+    void Call(string method, params object?[] arguments)
+    {
+        try { plugin?.Call(method, arguments); }
+        catch (Exception e)
+        {
+            Logger.WarnCh(Channel, $"Failed to find {method}()", e.Message);
+            // One without "stop" still vibrates.
+            if (method == "vibrate") plugin = null;
+        }
+    }
+}

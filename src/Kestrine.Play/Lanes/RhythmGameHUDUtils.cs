@@ -1,0 +1,59 @@
+namespace Kestrine.Play.Lanes;
+
+/// <summary>Where the circle of the HUD stands, which the stage is built around, and what its checkpoints are called.</summary>
+public static class RhythmGameHUDUtils
+{
+    /// <summary>Gives a rectangle the circle's place and height, and keeps its shape.</summary>
+    public static void SetupCentralHUDArea(SceneObject? objectToMove, TopOfFunnelConfigTemplate config)
+    {
+        if (!objectToMove || objectToMove.Parent is not { } parent || parent.Rect is not { } outer) return;
+        var rect = objectToMove.Rect!;
+        float screenHeight = outer.Height, width = screenHeight * GetCircleHeightToScreenHeight(config);
+        var height = rect.Width > 0 ? width * rect.Height / rect.Width : width;
+        rect.SetSize(0, width);
+        rect.SetSize(1, height);
+        rect.AnchoredPosition = new(0, screenHeight * (GetCircleCenterYScreenHeightFraction(config) - 0.5f));
+    }
+
+    public static float GetCircleHeightToScreenHeight(TopOfFunnelConfigTemplate config) => config.HUDCircleHeightToScreenHeight;
+    public static float GetCircleCenterYScreenHeightFractionRaw(TopOfFunnelConfigTemplate config) =>
+        config.HUDCircleCenterYScreenHeightFraction;
+    public static float GetCircleCenterYScreenHeightFraction(TopOfFunnelConfigTemplate config) =>
+        AdjustScreenYPositionBasedOnSafeRegions(GetCircleCenterYScreenHeightFractionRaw(config));
+
+    /// <summary>Moves a place down by the height of a notch.</summary>
+    public static float AdjustScreenYPositionBasedOnSafeRegions(float fractionY) => fractionY - SafeRegions.ViewportSafeRegionInsets.W;
+
+    public static void PositionToCircleCenter(Camera camera, SceneObject transform, TopOfFunnelConfigTemplate config) =>
+        PositionFromFractionOfScreen(camera, transform, 0.5f, GetCircleCenterYScreenHeightFractionRaw(config), 10);
+
+    public static void PositionFromFractionOfScreen(
+        Camera camera, SceneObject transform, float fractionX, float fractionY, float distanceFromCamera)
+    {
+        var size = camera.PixelRect.Size;
+        transform.Position = camera.ScreenToWorld(
+            new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
+    }
+
+    /// <summary>The name of the stage that the player is in.</summary>
+    public static Translation? GetCheckpointNameLoc(int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
+        Choose(
+            checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
+
+    /// <summary>What is called out when a stage is done.</summary>
+    public static Translation? GetCheckpointTitleLoc(int stage, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
+        Choose(stage, stage - beatmap.GetStars().Length + 2, config.CheckpointCompleteNamesLoc, config.CheckpointCompleteNamesEndingLoc);
+
+    /// <summary>What the results say of the checkpoint that was reached.</summary>
+    public static Translation? GetCheckpointSongResultNameLoc(
+        int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
+        Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1,
+            config.SongResultsCheckpointDescriptionTitleLoc, config.SongResultsCheckpointDescriptionTitleEndingLoc);
+
+    /// <summary>One title for each star, the last one repeated if there are too few. The final star has titles of its own.</summary>
+    static Translation? Choose(int index, int endingIndex, Translation[] titles, Translation[] endings)
+    {
+        if (endingIndex >= 0 && endings.Length > 0) return endings[Math.Min(endingIndex, endings.Length - 1)];
+        return titles.Length > 0 ? titles[Math.Clamp(index, 0, titles.Length - 1)] : null;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Kestrine.Play.Lanes;
+
+/// <summary>A track's corners in the world. Depths grow with the distance from the camera.</summary>
+readonly record struct TrackCorners(Vector3 Top, Vector3 Bottom, float Width, float TopDepth, float BottomDepth);
+
+/// <summary>Where a track begins and ends on the screen, in parts of its size. Its width fixes how far away it lies.</summary>
+readonly record struct TrackScreenLayout(
+    float ScreenHeightPercentageAtStart, float ScreenWidthPercentageAtStart, float ScreenHeightPercentageOfEndPoint,
+    float ScreenWidthPercentageOfEndPoint)
+{
+    /// <summary>At this distance a track would be as wide as the screen.</summary>
+    const float SCREEN_DISTANCE_FROM_CAMERA = 10;
+
+    public TrackCorners Unproject(Camera camera)
+    {
+        var screen = camera.PixelRect;
+        float topY = screen.Height * RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(ScreenHeightPercentageAtStart),
+            topWidth = screen.Width * ScreenWidthPercentageAtStart;
+        float endY = screen.Height * ScreenHeightPercentageOfEndPoint, endWidth = screen.Width * ScreenWidthPercentageOfEndPoint;
+        var bottomWidth = endWidth + endY * (endWidth - topWidth) / (topY - endY);
+        var bottomDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / bottomWidth;
+        var topDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / topWidth;
+
+        Vector3 At(float x, float y, float depth) => camera.ScreenToWorld(new(screen.X + x, screen.Y + y, depth));
+        var middle = screen.Width / 2;
+        Vector3 left = At(middle - bottomWidth / 2, 0, bottomDepth), right = At(middle + bottomWidth / 2, 0, bottomDepth);
+        return new(At(middle, topY, topDepth), At(middle, 0, bottomDepth), Vector3.Distance(left, right), topDepth, bottomDepth);
+    }
+}

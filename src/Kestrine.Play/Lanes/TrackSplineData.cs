@@ -1,0 +1,75 @@
+using static Kestrine.Play.Lanes.TrackSpline;
+
+namespace Kestrine.Play.Lanes;
+
+/// <summary>The track of a play, and where on it things happen.</summary>
+public sealed class TrackSplineData
+{
+    const float PIXELS_PER_TRACK_WIDTH = 768;
+
+    public TrackSpline Spline { get; set; } = null!;
+    public ITrackCreator TrackCreator { get; set; } = null!;
+    /// <summary>In world units, at the near end.</summary>
+    public float fullTrackWidth { get; private set; }
+    public float PixelsPerUnit { get; private set; }
+    public float SplineProgressOfVisibleStart { get; set; }
+    public float SplineProgressOfPerfect { get; set; }
+    public float SplineProgressOfVisibleEnd { get; set; }
+    public float SplineProgressOfFadeStart { get; set; }
+    public float SplineProgressOfFadeEnd { get; set; }
+    public float SplineProgressOfBendStart { get; set; }
+    public float SplineProgressOfBendEnd { get; set; }
+
+    public float FullTrackWidth
+    {
+        get => fullTrackWidth;
+        set
+        {
+            fullTrackWidth = value;
+            PixelsPerUnit = PIXELS_PER_TRACK_WIDTH / value;
+        }
+    }
+
+    public TrackSplinePoint CalculatePositionAndOrientOnSpline(float splineProgress) =>
+        Spline.GetPointAtProgress(splineProgress).SplinePoint;
+
+    public TrackSplinePoint PositionAndOrientTransformOnSpline(float splineProgress, SceneObject transform) =>
+        PositionAndOrientTransformOnSpline(splineProgress, 0, 0, transform);
+
+    /// <summary>The object looks up the track.</summary>
+    public TrackSplinePoint PositionAndOrientTransformOnSpline(
+        float splineProgress, float sideOffset, float upOffset, SceneObject transform)
+    {
+        var point = CalculatePositionAndOrientOnSpline(splineProgress);
+        transform.Position = point.position + new Vector3(sideOffset, 0, 0) + point.normal * upOffset;
+        transform.Rotation = Angles.Look(-point.direction, point.normal);
+        return point;
+    }
+
+    /// <summary>Denser where the track bends away.</summary>
+    public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints)
+    {
+        List<TrackSplinePoint> points = new(numPoints + 1);
+        for (var i = 0; i <= numPoints; i++)
+        {
+            var progress = i / (float)numPoints;
+            points.Add(CalculatePositionAndOrientOnSpline(progress * progress));
+        }
+        return points;
+    }
+
+    /// <summary>The same for a part of the track.</summary>
+    public List<TrackSplinePoint> GetPointsBestToVisuallyRepresentTrack(int numPoints, float startFraction, float endFraction)
+    {
+        List<TrackSplinePoint> points = [];
+        if (startFraction >= endFraction || startFraction < 0 || endFraction > numPoints - 1) return points;
+        for (var i = 0; i <= numPoints; i++)
+        {
+            var root = startFraction + (endFraction - startFraction) * i / numPoints;
+            var progress = root * root;
+            if (progress > endFraction) break;
+            if (progress >= startFraction) points.Add(CalculatePositionAndOrientOnSpline(progress));
+        }
+        return points;
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor.Animation;
+
+namespace Kestrine.Play.Notes.Visuals;
+
+/// <summary>The arrow on a note that ends in a swipe. It flies off where the finger went.</summary>
+public sealed class FlickArrow : ITimeBasedTweenerChangeListener
+{
+    const float ARROW_MOVE_TIME = 0.15f;
+    const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
+    static readonly Color ink = Color.FromRgba(0x3B1E6DFF);
+
+    [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
+    /// <summary>
+    /// Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.
+    /// </summary>
+    [Authored] SceneObject arrowSplineMeshPositionParent = null!;
+    [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
+
+    readonly TimeBasedTweener arrowAnimationTweener;
+    Vector3 restPosition, way;
+    float progress, alpha = 1;
+
+    public FlickArrow() => arrowAnimationTweener = new(this);
+
+    public RhythmGameMeshElement? Haze => arrowHazeSplineMesh;
+    public bool IsFlying => arrowAnimationTweener.Active;
+
+    public void Initialise()
+    {
+        arrowSplineMesh.Initialise();
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Initialise();
+    }
+
+    /// <param name="room">How long it may be on the track. On a short tile it shrinks, or it would lie on the next one, too.</param>
+    public void Create(
+        FlickDirection direction, float angleInDegrees, float width, float upOffset, float trackWidth, float room = float.MaxValue)
+    {
+        var flick = InteractionUtils.CalculateFlickDirection(direction);
+        way = new Vector3(flick.X, 0, flick.Y) * (trackWidth * ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER * ARROW_MOVE_TIME);
+        // Its outline is a square that stands on a corner, which the shaft makes a little blunt.
+        var (sin, cos) = MathF.SinCos(angleInDegrees * MathF.PI / 180);
+        (sin, cos) = (Math.Abs(sin), Math.Abs(cos));
+        var length = arrowSplineMesh.GetLengthForWidth(width) * (Math.Max(sin, cos) + 0.11f * Math.Min(sin, cos))
+            * arrowSplineMeshPositionParent.LocalScale.Z;
+        arrowSplineMesh.CreateMesh(width * Math.Min(1, room / length), upOffset);
+        arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
+    }
+
+    /// <summary>Under the arrow alone, and turned like it.</summary>
+    public void CreateHaze(float width, float upOffset)
+    {
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.CreateMesh(width, upOffset);
+        arrowHazeSplineMesh.Object.LocalAngles = arrowSplineMesh.Object.LocalAngles;
+    }
+
+    /// <param name="position">On the note, from its start.</param>
+    public void Appear(Vector3 position, Material? material, Material? hazeMaterial)
+    {
+        arrowAnimationTweener.Reset();
+        progress = 0;
+        arrowSplineMesh.SetMaterial(material);
+        arrowSplineMesh.OverrideColor = true;
+        arrowSplineMesh.Color = Color.White;
+        MoveTo(position);
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.SetMaterial(hazeMaterial);
+        arrowHazeSplineMesh.Object.LocalPosition = position;
+    }
+
+    public void MoveTo(Vector3 position)
+    {
+        restPosition = position;
+        Refresh();
+    }
+
+    /// <summary>Ink on the lit tile, as on everything that is white.</summary>
+    public void Flash()
+    {
+        arrowSplineMesh.OverrideColor = false;
+        arrowSplineMesh.Color = ink.WithAlpha(arrowSplineMesh.Alpha);
+    }
+
+    public void ShowHaze(bool visible)
+    {
+        if (arrowHazeSplineMesh) arrowHazeSplineMesh.Object.Active = visible;
+    }
+
+    public void FlyOff(double songTime) =>
+        arrowAnimationTweener.Tween(songTime, ARROW_MOVE_TIME, Ease.OutQuad, TimeBasedTweener.eTimeType.SuppliedTime);
+
+    public void Tick(double songTime) => arrowAnimationTweener.Tick(songTime);
+    public void ReleaseFromSongTime() => arrowAnimationTweener.TimeType = TimeBasedTweener.eTimeType.SystemTime;
+
+    /// <summary>The note's. Its own flight comes on top.</summary>
+    public float Alpha
+    {
+        set
+        {
+            alpha = value;
+            Refresh();
+        }
+    }
+
+    public void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value)
+    {
+        this.progress = value;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        arrowSplineMeshPositionParent.LocalPosition = restPosition + way * progress;
+        var visible = alpha * (1 - progress);
+        if (arrowSplineMesh.Alpha != visible) arrowSplineMesh.Alpha = visible;
+    }
+}

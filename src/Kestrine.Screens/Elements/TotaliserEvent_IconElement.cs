@@ -1,0 +1,20 @@
+using Kestrine.Game.UI.Images;
+
+namespace Kestrine.Screens.Elements;
+
+/// <summary>The sign that a totaliser's notes carry.</summary>
+public sealed class TotaliserEvent_IconElement : Component
+{
+    [Authored] StreamableImageUI? eventIcon = null;
+
+    public void Setup(LiveOpsTotaliserEvent? evt)
+    {
+        if (evt != null) Setup(evt.Template);
+    }
+
+    /// <summary>Where there is no event, or it has no sign of its own, that of the one before doesn't stay.</summary>
+    public void Setup(LiveOpsTotaliserEventTemplate? template)
+    {
+        if (eventIcon) eventIcon.Load(template?.tileIcon);
+    }
+}

@@ -1,0 +1,114 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>Beside the currency bar: where the player's band has come to, and its stars.</summary>
+public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
+{
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueUnlockedSeen = null!;
+    [Inject] readonly Requirements requirements = null!;
+
+    [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
+    /// <summary>For a sequence that brings it in with other things.</summary>
+    [Authored] public CoroutineChainStep? ShowAnimationStep = null;
+    [Authored] StarMilestonesHomescreenTotalizer? normalTotalizer = null;
+    /// <summary>For those to whom the star road says nothing yet.</summary>
+    [Authored] CurrencyTotalizerElement? ftueTotalizer = null;
+    [Authored] VenueElement? venueElement = null;
+    /// <summary>Leads to the player's own page.</summary>
+    [Authored] ProfileElement profileElement = null!;
+    /// <summary>Leads there too, where more than the picture is to be tapped.</summary>
+    [Authored] UIButton? showProfileButton = null;
+
+    CurrencyHUD? currencyHUD;
+
+    public bool IsVisible { get; private set; } = true;
+    /// <summary>The one that stars fly to.</summary>
+    public CurrencyTotalizerElement? ActiveTotalizer { get; private set; }
+
+    [Inject]
+    void Listen()
+    {
+        eventBus.AddListener<SetProfileElementVisibility>(request => SetVisible(request.Visible, request.SkipAnimation), Object);
+        showProfileButton.TryAddListener(ShowProfile);
+        venueUnlockedSeen.Add(_ => Setup(), this);
+        MotionPair.Connect(ShowAnimationStep, ShowAnimation, HideAnimation);
+    }
+
+    protected override void OnStarted() => screenManager!.UseScreen<CurrencyHUD>(this, hud =>
+    {
+        currencyHUD = hud;
+        ShowCounter();
+    });
+
+    protected override void OnDestroyed()
+    {
+        if (currencyHUD) currencyHUD.UnregisterTotalizer(ActiveTotalizer);
+    }
+
+    void ShowCounter()
+    {
+        var isKnown = requirements.IsRequirementsMet(gameConfig!.FtueConfig.showProfileElementRequirement);
+        var counter = isKnown ? normalTotalizer : ftueTotalizer;
+        GameObjectUtils.SetActiveIfExists(normalTotalizer, isKnown);
+        GameObjectUtils.SetActiveIfExists(ftueTotalizer, !isKnown);
+        if (!currencyHUD || counter == ActiveTotalizer) return;
+        if (ActiveTotalizer) currencyHUD.UnregisterTotalizer(ActiveTotalizer);
+        ActiveTotalizer = counter;
+        if (counter) currencyHUD.RegisterTotalizer(counter.Currency, counter);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        Setup();
+        yield break;
+    }
+
+    /// <summary>A venue that was just reached is shown first, and then the player is there.</summary>
+    public void Setup()
+    {
+        ShowCounter();
+        profileElement.Setup(socialPlayers.User, ShowProfile);
+        if (!venueElement) return;
+        venueElement.Setup(userStarMilestones.SortedVenues
+            .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
+            .LastOrDefault(userStarMilestones.HasSeenVenueReward));
+    }
+
+    void ShowProfile()
+    {
+        if (IsVisible) screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
+    }
+
+    public void SetVisible(bool visible, bool instant)
+    {
+        if (IsVisible == visible) return;
+        IsVisible = visible;
+        // The player may have come to know the star road meanwhile.
+        if (visible) ShowCounter();
+        MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+    }
+
+    /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
+    public void MarkAsTransitionedIn()
+    {
+        IsVisible = true;
+        ShowCounter();
+        RefreshState();
+    }
+
+    /// <summary>Looks again whether something waits on the star road.</summary>
+    public void RefreshState()
+    {
+        if (normalTotalizer) normalTotalizer.RefreshState();
+    }
+}

@@ -1,0 +1,260 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Profile;
+using Kestrine.Screens.Shop;
+using Quillon.UI.Animation.Controls;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>The player's own profile: on one page their card and what they have done, on the other the star road.</summary>
+public sealed class ProfileScreen : UIDialog, IBackButtonHandler
+{
+    public enum ProfileScreenTab { Invalid, Stats, Journey }
+
+    [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
+    [Inject] readonly SocialLeaderboards leaderboards = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
+    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
+    [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+
+    [Authored] MenuTabButton? statsTab = null, journeyTab = null;
+    [Authored] SceneObject tabsRoot = null!, statsPage = null!;
+    /// <summary>For what looks different on the page of what they have done.</summary>
+    [Authored] FlowToggle? statsTabToggle = null;
+    [Authored] StarMilestonesScreen? milestoneScreen = null;
+    [Authored] ProfileElement? profileElement = null;
+    [Authored] ProfileStatsElement? statsUi = null;
+    /// <summary>All stars that the player has.</summary>
+    [Authored] GradeSummaryEntry? starEntry = null;
+    [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
+    /// <summary>All around the page makes way for a new venue, and comes back.</summary>
+    [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
+    [Authored] UIButton[] closeButtons = [];
+
+    ProfileScreenTab startingTab = ProfileScreenTab.Stats;
+    QLLocker.LockToken? playSongScreenShowToken;
+    Action? onClose;
+    bool playHomescreenSong = true, showingHud = true;
+
+    public StarMilestonesScreen? StartMilestoneScreen => milestoneScreen;
+
+    [Inject]
+    void Listen(Signal<EnableTabsEvent> enableTabs, Signal<GradeCountsChangedEvent> gradeCountsChanged)
+    {
+        // New venues have the player's whole attention.
+        enableTabs.Add(tabs =>
+        {
+            tabsRoot.Active = tabs.Enable;
+            if (tabs.Enable) EnsureHudShown();
+            else EnsureHudHidden();
+        }, this);
+        gradeCountsChanged.Add(_ =>
+        {
+            if (statsUi && statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+        }, this);
+        statsPage.Active = false;
+        GameObjectUtils.SetActiveIfExists(milestoneScreen, false);
+        if (statsTab) statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
+        if (journeyTab) journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
+        AddExits(() =>
+        {
+            if (showingHud) TryClose();
+        }, closeButtons);
+        copyIdBtn.AddListener(CopyTag);
+        socialPlayers.User.Changed.Add(_ => ShowButtons(), this);
+        changeNameButton.AddListener(ChangeName);
+    }
+
+    public void EnsureHudHidden() => ShowHud(false);
+
+    /// <summary>What is there already takes its place at once.</summary>
+    public void EnsureHudShown()
+    {
+        if (!showingHud) ShowHud(true);
+        else if (showHudAnimation && !showHudAnimation.IsPlaying)
+        {
+            showHudAnimation.PlayFromStart();
+            showHudAnimation.Skip();
+        }
+    }
+
+    void ShowHud(bool shown)
+    {
+        if (showingHud == shown) return;
+        showingHud = shown;
+        var (next, before) = shown ? (showHudAnimation, hideHudAnimation) : (hideHudAnimation, showHudAnimation);
+        if (before && before.IsPlaying) before.Skip();
+        if (next) next.PlayFromStart();
+    }
+
+    /// <summary>Nobody leaves while the journey shows what it gives.</summary>
+    public bool CanCloseByBackButton() =>
+        showingHud && !(milestoneScreen && milestoneScreen.IsBusy && milestoneScreen.Object.ActiveInHierarchy);
+
+    public bool OnBackButton()
+    {
+        if (!CanCloseByBackButton() || !CanClose()) return true;
+        Close();
+        return false;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileAppear));
+        EnsureHudShown();
+        var stats = profileDataProvider.UpdateUserStatsData();
+        if (starEntry) starEntry.Setup(null, stats.TotalStars);
+        LoadGlobalRanks();
+        HandleTabChange();
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
+        if (startingTab == ProfileScreenTab.Journey && milestoneScreen) StartRoutine(milestoneScreen.AnimateIn());
+    }
+
+    /// <summary>Of this visit. It is also called when the player leaves by themselves.</summary>
+    public void SetOnCloseCallback(Action? onClose) => this.onClose = onClose;
+
+    /// <param name="playHomescreenSong">False for who goes on to something else that is heard.</param>
+    public void CloseWithSongOption(bool playHomescreenSong, bool callOnClose)
+    {
+        if (!CanClose()) return;
+        this.playHomescreenSong = playHomescreenSong;
+        if (!callOnClose) onClose = null;
+        Close();
+    }
+
+    /// <summary>Before the profile opens, this says where: without a page, where the player was last.</summary>
+    public void GotoTab(ProfileScreenTab tab)
+    {
+        if (tab != ProfileScreenTab.Invalid) startingTab = tab;
+        if (State == ScreenState.Active) HandleTabChange();
+    }
+
+    void HandleTabChange()
+    {
+        var road = startingTab == ProfileScreenTab.Journey ? milestoneScreen : null;
+        bool isOnRoad = road;
+        if (statsTab) statsTab.IsOn = !isOnRoad;
+        if (journeyTab) journeyTab.IsOn = isOnRoad;
+        if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
+        if ((road ? road.Object : statsPage).Active) return;
+        // A venue's songs may have been heard there.
+        if (milestoneScreen && milestoneScreen.Object.Active) playSongScreenController.PlayCurrentSong();
+        HidePages();
+        if (!road)
+        {
+            statsPage.Active = true;
+            ShowStats();
+            return;
+        }
+        road.Object.Active = true;
+        road.Setup();
+        if (State == ScreenState.Active) StartRoutine(road.AnimateIn());
+    }
+
+    void HidePages()
+    {
+        statsPage.Active = false;
+        if (!milestoneScreen || !milestoneScreen.Object.Active) return;
+        milestoneScreen.AnimateOut();
+        milestoneScreen.Object.Active = false;
+    }
+
+    void ShowStats()
+    {
+        ShowButtons();
+        if (profileElement) profileElement.Setup(socialPlayers.User);
+        if (statsUi) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+    }
+
+    public void RefreshGlobalRank()
+    {
+        if (statsUi && statsPage.Active) statsUi.RefreshGlobalRanks();
+    }
+
+    void LoadGlobalRanks()
+    {
+        foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
+            leaderboards.TryLoadNext(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly: false), targetTotalListCount: 1, _ =>
+            {
+                if (this) RefreshGlobalRank();
+            });
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        ReleaseSongElements();
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
+        return base.TransitionOut();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        HidePages();
+        if (playHomescreenSong) playSongScreenController.PlayCurrentSong();
+        playHomescreenSong = true;
+        var closed = onClose;
+        onClose = null;
+        closed?.Invoke();
+    }
+
+    void ReleaseSongElements()
+    {
+        playSongScreenShowToken?.Release();
+        playSongScreenShowToken = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        ReleaseSongElements();
+        base.OnDestroyed();
+    }
+
+    /// <summary>Players without a name have no tag to copy. Those who have just taken their first can't take another yet.</summary>
+    void ShowButtons()
+    {
+        copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
+        changeNameButton.Object.Active = playerNameChangeScreenController.CanTakeNameNow || NameChangeOffer != null;
+    }
+
+    void CopyTag()
+    {
+        var tag = socialPlayers.User.UniqueName!;
+        Clipboard.Text = tag;
+        analytics.TrackEvent(analytics.GetEvent(SocialCopyTagEvent).Add(copy_source, "profile"));
+        screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
+    }
+
+    /// <summary>The shop keeps its offer also when names can't be changed any more.</summary>
+    PlayerNameChangeShopItem? NameChangeOffer =>
+        playerNameChangeSystem.CanChangeName() ? playerNameChangeShopSystem.GetActiveShopItem() : null;
+
+    /// <summary>Without a name change left, the player is shown what one costs.</summary>
+    void ChangeName()
+    {
+        if (playerNameChangeScreenController.CanTakeNameNow)
+            coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
+        else if (NameChangeOffer is { } offer)
+            shopItemDialogs.Open(offer);
+    }
+}

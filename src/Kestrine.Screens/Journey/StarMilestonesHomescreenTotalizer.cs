@@ -1,0 +1,270 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Songs;
+using static Kestrine.Rules.Boxes.UserStarMilestones;
+
+namespace Kestrine.Screens.Journey;
+
+public sealed class StarMilestonesHomescreenTotalizerState : TypedFlowMultiToggle<StarMilestonesHomescreenTotalizerState.State>
+{
+    public enum State { HasClaimableRewards }
+}
+
+public sealed class StarMilestoneHomescreenState : TypedFlowMultiToggle<StarMilestoneHomescreenState.State>
+{
+    public enum State { Normal, RewardReadyToClaim }
+}
+
+/// <summary>
+/// The player's stars on the way from one venue to the next, with a mark for each reward between them.
+/// The bar's light runs after what lands.
+/// </summary>
+public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
+{
+    const int MostMarkers = 6;
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
+    [Inject] readonly StarMilestonesScreenModel road = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
+
+    /// <summary>Stars fly here. Otherwise whoever holds it sees to that.</summary>
+    [Authored] bool autoRegisterTotalizer = true;
+    [Authored] Image? progressBarFillBehind = null, progressBarFill = null;
+    [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
+    /// <summary>Bars a second.</summary>
+    [Authored] float barFillSpeed = 2;
+    /// <summary>A reward that is just reached has so much of the bar beyond it.</summary>
+    [Authored] float barPercentFudgeAmount = 0.02f;
+    /// <summary>Of the whole bar: so much the light jumps as it passes a reward.</summary>
+    [Authored] float rewardWidth = 0;
+    [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
+    /// <summary>At the end of the road.</summary>
+    [Authored] SceneObject? allWon = null;
+    /// <summary>There it says where the next reward waits: seasons go on.</summary>
+    [Authored] TamberText? allWonLabel = null;
+    /// <summary>Leads to the road, as the counter's own button does.</summary>
+    [Authored] UIButton? claimButton = null;
+    /// <summary>Where stars land, if not on the counter's icon.</summary>
+    [Authored] UIRect? starAnimateToRect = null;
+    /// <summary>
+    /// Shows what each reward on the way is. With a <see cref="CostElement"/> it says how much, with a
+    /// <see cref="StarMilestonesScreenElementState"/> how it stands, and with a button it can be claimed.
+    /// </summary>
+    [Authored] DynamicContextImage? rewardMarker = null;
+    /// <summary>Where boxes look otherwise than coins.</summary>
+    [Authored] DynamicContextImage? gachaBoxMarker = null;
+    /// <summary>After the last venue it shows the last reward.</summary>
+    [Authored] DynamicContextImage? nextVenueImage = null;
+    [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
+    /// <summary>Something on the road waits for the player.</summary>
+    [Authored] SceneObject? hasClaimableRewards = null;
+    [Authored] StarMilestonesHomescreenTotalizerState? states = null;
+    [Authored] StarMilestoneHomescreenState? tileStates = null;
+    /// <summary>Played whenever stars land or a reward was claimed, and once a reward begins to wait.</summary>
+    [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
+    [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
+
+    readonly List<(DynamicContextImage Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
+    /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
+    int[] stops = [];
+    /// <summary>The last of these stops.</summary>
+    int goal;
+    VenueTemplate? venue;
+    CurrencyHUD? currencyHud;
+    double timeToUpdateFrontBar = double.MaxValue;
+    bool hasStarted, isRewardReady;
+
+    public bool IsFillingUpBar { get; private set; }
+    public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
+    public override UIRect IconTransform => starAnimateToRect ? starAnimateToRect : base.IconTransform;
+
+    [Inject]
+    void Listen(
+        Signal<StarMilestoneClaimedEvent> milestoneClaimed, Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueSeen)
+    {
+        claimButton.TryAddListener(HandleSelected);
+        venueSeen.Add(_ => RefreshState(), this);
+        milestoneClaimed.Add(_ =>
+        {
+            RefreshState();
+            if (hasStarted) TellUpdate(isNewVenue: false);
+        }, this);
+    }
+
+    /// <summary>For rewards that cover a part of the bar.</summary>
+    public void SetElementSizes(float rewardWidth, float containerWidth) =>
+        this.rewardWidth = rewardWidth / (containerWidth > 0 ? containerWidth : 1);
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (progressBarFill && progressBarFillBehind) progressBarFill.FillAmount = progressBarFillBehind.FillAmount;
+        (timeToUpdateFrontBar, hasStarted) = (double.MaxValue, true);
+        if (autoRegisterTotalizer) screenManager.UseScreen<CurrencyHUD>(this, hud => (currencyHud = hud).RegisterTotalizer(Currency, this));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (currencyHud) currencyHud.UnregisterTotalizer(this);
+        base.OnDestroyed();
+    }
+
+    public override void SetNewValue(int value, CurrencyTotaliserSource source)
+    {
+        base.SetNewValue(value, source);
+        var venueBefore = venue;
+        if (stops.Length == 0 || value < stops[0] || value >= goal) ShowWay(value);
+        if (venue != venueBefore && stops[^1] <= stops[0]) Logger.Warn("Stars range is 0. Probably a bad setup in CMS or a bug here.");
+        if (progressBarFillBehind) progressBarFillBehind.FillAmount = GetFill(value);
+        RefreshState();
+        if (!hasStarted) return;
+        timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        TellUpdate(isNewVenue: venue != venueBefore);
+    }
+
+    /// <summary>All rewards are equally far apart, so that they have room.</summary>
+    float GetFill(int value)
+    {
+        if (value >= goal) return 1;
+        var passed = Math.Max(0, Array.FindLastIndex(stops, stars => stars < value));
+        var part = (value - stops[passed]) / (float)(stops[passed + 1] - stops[passed]);
+        return passed * (rewardWidth + Gap) + part * Gap + (part >= 1 ? barPercentFudgeAmount : 0);
+    }
+
+    float Gap => (1 - (stops.Length - 2) * rewardWidth) / (stops.Length - 1);
+
+    void TellUpdate(bool isNewVenue)
+    {
+        if (animValueUpdated) animValueUpdated.PlayFromStart();
+        updated.Dispatch(new(Value, isNewVenue, venue));
+    }
+
+    /// <summary>Shows whether rewards wait.</summary>
+    public void RefreshState()
+    {
+        if (allWonLabel && userSeasons is { HasActiveSeason: true } && !userSeasons.ReachedEndLevel())
+            allWonLabel.SetLoc(TamberLang.GetTranslator("star-road-goes-on").Bind("level", userSeasons.LevelIndex + 2));
+        else UIUtils.TrySetLoc(allWonLabel, "star-road-all-won");
+        var wasReady = isRewardReady;
+        isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
+        GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);
+        if (states) states[StarMilestonesHomescreenTotalizerState.State.HasClaimableRewards] = isRewardReady;
+        if (tileStates)
+            (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
+                (!isRewardReady, isRewardReady);
+        if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
+        foreach (var (marker, milestone) in rewardMarkers) ShowMarkerState(marker, milestone);
+    }
+
+    void ShowMarkerState(DynamicContextImage marker, StarMilestoneTemplate milestone)
+    {
+        marker.SetColour(milestone.starsRequired <= Value ? reachedRewardColour : Color.White);
+        if (marker.Get<StarMilestonesScreenElementState>() is not { } toggle) return;
+        var status = userStarMilestones.GetMilestoneStatusForNumStars(milestone, Value);
+        var isEmpty = status == MilestoneState.Claimable && !starMilestonesSystem.HasRewardToGive(milestone);
+        toggle.ShowStatus(status, canBeClaimed: !isEmpty);
+        toggle[StarMilestonesScreenElementState.State.InvalidGachaBox] = isEmpty;
+    }
+
+    void ShowWay(int value)
+    {
+        var group = starMilestonesSystem.GetVenueGroupForTotalStars(value);
+        venue = group?.GetVenueReward()?.Venue;
+        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
+        var next = way.NextVenueGroup;
+        // The end of the road itself gives nothing.
+        var rewards = way.Groups.FindAll(static reward => !reward.IsLastMilestoneGroup);
+        stops = [group?.StarsRequired ?? 0, .. rewards.Select(static reward => reward.StarsRequired)];
+        if (next != null) stops = [.. stops, next.StarsRequired];
+        goal = stops[^1];
+        var isAllWon = value >= goal;
+        GameObjectUtils.SetActiveIfExists(allWon, isAllWon);
+        if (dashLabel) dashLabel.Object.Active = !isAllWon;
+        if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
+        UIUtils.TrySetLoc(requiredValueLabel, goal);
+        ShowVenues(next?.GetVenueReward()?.Venue);
+        if (next == null && !isAllWon && nextVenueImage) nextVenueImage.SetImage(GetPicture(GetMarked(rewards[^1])));
+
+        foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
+        rewardMarkers.Clear();
+        GameObjectUtils.SetActiveIfExists(rewardMarker, false);
+        GameObjectUtils.SetActiveIfExists(gachaBoxMarker, false);
+        // On a long way not every reward has room for its picture.
+        var every = 1 + (stops.Length - 3) / MostMarkers;
+        for (var i = every; i < stops.Length - 1 && !isAllWon; i += every)
+            AddMarker(rewards[i - 1], at: i * (rewardWidth + Gap) - rewardWidth / 2);
+    }
+
+    /// <summary>A place with neither a box nor coins keeps its room on the bar, and shows nothing there.</summary>
+    void AddMarker(StarMilestoneGroup group, float at)
+    {
+        if (GetMarked(group) is not { } milestone) return;
+        var template = milestone.reward is GachaBoxRewardTemplate && gachaBoxMarker ? gachaBoxMarker : rewardMarker;
+        if (!template) return;
+        var marker = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
+        marker.Object.Active = true;
+        var rect = marker.Object.Rect!;
+        rect.AnchorMin = rect.AnchorMax = new(at, 0.5f);
+        marker.SetImage(GetPicture(milestone));
+        if (milestone.reward is CurrencyRewardTemplate coins && marker.GetInChildren<CostElement>() is { } amount)
+            amount.Initialise(coins.Currency, coins.Amount);
+        marker.GetInChildren<UIButton>().TryAddListener(() => coroutineRunner.StartCoroutine(Claim(group, milestone, rect)));
+        rewardMarkers.Add((marker, milestone));
+    }
+
+    /// <summary>As on the road: whoever wishes for nothing more leaves that box for later.</summary>
+    IEnumerator Claim(StarMilestoneGroup group, StarMilestoneTemplate milestone, UIRect source)
+    {
+        if (starMilestonesScreenController.WaitsForWishes(milestone)) yield return starMilestonesScreenController.AskForWishes(milestone);
+        starMilestonesScreenController.HandleMilestoneSelected(group, milestone, source, hideScreen: false);
+    }
+
+    void ShowVenues(VenueTemplate? next)
+    {
+        if (nextVenueImage) nextVenueImage.SetImage(next?.smallIconAsset);
+        if (currentVenueElement) currentVenueElement.Setup(venue);
+        if (!nextVenueElement) return;
+        nextVenueElement.Object.Active = next != null;
+        nextVenueElement.Setup(next);
+    }
+
+    static StarMilestoneTemplate? GetMarked(StarMilestoneGroup group) =>
+        group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>() ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>();
+
+    VantorAsset? GetPicture(StarMilestoneTemplate? milestone) => road.GetShownReward(milestone) switch
+    {
+        GachaBoxRewardTemplate reward => reward.GachaBox?.GetGachaBoxBakedImage(gameConfig),
+        CurrencyRewardTemplate reward => reward.Currency?.IconAsset,
+        _ => null,
+    };
+
+    public override void HandleSelected() => starMilestonesScreenController.Show();
+
+    protected override void OnUpdate()
+    {
+        if (Time.Now < timeToUpdateFrontBar || !progressBarFill || !progressBarFillBehind) return;
+        SetFilling(true);
+        var (shown, wanted, step) = (progressBarFill.FillAmount, progressBarFillBehind.FillAmount, barFillSpeed * Time.Delta);
+        progressBarFill.FillAmount = Math.Abs(wanted - shown) > step ? shown + Math.Sign(wanted - shown) * step : wanted;
+        if (progressBarFill.FillAmount != wanted) return;
+        timeToUpdateFrontBar = double.MaxValue;
+        SetFilling(false);
+    }
+
+    public void SetFilling(bool filling)
+    {
+        if (IsFillingUpBar == filling) return;
+        IsFillingUpBar = filling;
+        eventBus.Fire(new PostAudioTrigger(filling ? gameConfig.Audio.JourneyFillStart : gameConfig.Audio.JourneyFillEnd));
+    }
+}

@@ -1,0 +1,30 @@
+using System.Collections;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Journey;
+
+/// <summary>
+/// A box that lies on the way from one venue to the next is the player's as soon as they come by. What it holds waits like any other
+/// reward.
+/// </summary>
+public sealed class StarRoadBoxes(
+    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, StarMilestonesScreenController starRoad) : IHomePopup
+{
+    /// <summary>On this visit: the player has too few wishes for them, or the rules refuse them.</summary>
+    readonly HashSet<StarMilestoneTemplate> left = [];
+
+    public HomePopupOrder Order => HomePopupOrder.StarRoadBox;
+
+    [Inject]
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => left.Clear());
+
+    public IEnumerator? TryShow() =>
+        starMilestonesSystem.FindClaimableMilestones(userCurrencies.ActualStarCurrencyAmount).FirstOrDefault(
+            milestone => !left.Contains(milestone)) is { } next ? Claim(next) : null;
+
+    IEnumerator Claim(StarMilestoneTemplate milestone)
+    {
+        left.Add(milestone);
+        yield return starRoad.ClaimMilestoneCoroutine(milestone);
+    }
+}

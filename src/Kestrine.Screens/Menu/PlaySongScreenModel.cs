@@ -1,0 +1,64 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Screens.Menu;
+
+/// <summary>The song in focus, how it came there, and what the player has reached in it.</summary>
+public sealed class PlaySongScreenModel(
+    IMorvicClient morvicClient, FrontendStateData frontendStateData, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongsSystem,
+    UserRoostersClient userRoosters, LastPlayedBeatmapScoreTracking lastPlayedScore, Signal<PlaySongScreenSetSongEvent> songSet,
+    Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
+{
+    /// <summary>Just won from a box, and shown until another song is chosen.</summary>
+    public BeatmapTemplate? CollectedBeatmapTemplate { get; set; }
+    public BeatmapTemplate? CurrentBeatmapTemplate { get; private set; }
+    public BeatmapTO? CurrentBeatmapTO { get; private set; }
+    public SongSelectSourceType SongSelectSourceType { get; private set; }
+    public Grade? Grade => CurrentBeatmapTO?.HighestGrade;
+    public int Score => CurrentBeatmapTO?.HighestScore?.absoluteScore ?? 0;
+
+    /// <summary>The menus are kept while a song is played, and another song may be chosen meanwhile.</summary>
+    [Inject]
+    void OnInject(Signal<ContextEnabledEvent> cameBack)
+    {
+        cameBack.Add(_ =>
+        {
+            if (frontendStateData.SelectedBeatmap is { } chosen && chosen != CurrentBeatmapTemplate)
+                SetSong(chosen, frontendStateData.Data.lastSongSelectionSourceType);
+        });
+        if ((frontendStateData.SelectedBeatmap ?? FindFirstPlayable()) is { } song)
+            SetSong(song, frontendStateData.Data.lastSongSelectionSourceType);
+    }
+
+    public BeatmapTemplate? FindFirstPlayable() =>
+        userBeatmaps.Songs.Select(song => song.template).FirstOrDefault(campaignSongsSystem.IsUserPlayable);
+
+    public void SetSong(BeatmapTemplate? beatmapTemplate, SongSelectSourceType source)
+    {
+        if (beatmapTemplate == null) Logger.ErrorCh("Frontend", 0, "Trying to set an active beatmap to null");
+        CurrentBeatmapTemplate = beatmapTemplate;
+        CurrentBeatmapTO = userBeatmaps.GetOwnedBeatmap(beatmapTemplate);
+        CollectedBeatmapTemplate = null;
+        SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
+        if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
+        {
+            lastPlayedScore.Reset();
+            morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root)
+            {
+                song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType,
+            });
+            ftueStateInvalidated.Dispatch(default);
+        }
+        songSet.Dispatch(new(beatmapTemplate));
+    }
+
+    /// <summary>The song's new grade has been seen here.</summary>
+    public void BeatmapAchievementsSeen()
+    {
+        if (CurrentBeatmapTO != null && CurrentBeatmapTemplate != null)
+            userRoosters.SetSeen(GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate));
+    }
+}
+
+public readonly record struct PlaySongScreenSetSongEvent(BeatmapTemplate? BeatmapTemplate);

@@ -1,0 +1,16 @@
+using Kestrine.Online.Payments;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>Whether there is a shop on this device, and whether it can take money.</summary>
+public sealed class BuyingStatusChecker
+{
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
+
+    public bool IsPaymentsSystemReady() => paymentSystem is { IsReady: true };
+    public bool IsShopEnabled() => featureFlags.IsEnabled(gameConfig.ShopSettings.ShopEnabled);
+    public bool IsShopIAPsEnabled() =>
+        featureFlags.IsEnabled(gameConfig.ShopSettings.ShopIAPsEnabled) && featureFlags.PaymentsSystemEnabled;
+}

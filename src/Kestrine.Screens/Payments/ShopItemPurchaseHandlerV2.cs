@@ -1,0 +1,229 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PrizeStage;
+using Kestrine.Screens.Rewards;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>Buys an offer, and shows what was bought.</summary>
+public sealed class ShopItemPurchaseHandlerV2
+{
+    /// <summary>In seconds. What comes sooner is the second half of a double tap.</summary>
+    const double TimeBetweenPurchases = 0.5;
+    /// <summary>In seconds. The player has come to another tab, and sees it before anything flies there.</summary>
+    const float TimeToLook = 0.5f;
+
+    [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
+    [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
+    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly Signal<BuyShopItemStartEvent> startSignal = null!;
+    [Inject] readonly Signal<BuyShopItemHelperEvent> boughtSignal = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings showdownSettings = null!;
+
+    double nextPurchaseTime;
+
+    /// <summary>Until the player has seen what they got.</summary>
+    public bool IsBuying { get; private set; }
+
+    /// <param name="source">What was bought flies from there.</param>
+    /// <param name="onDecided">False when nothing came of a payment; otherwise, whatever shows the offer alone has no business any more.</param>
+    /// <param name="onShown">Gets the songs that were in it.</param>
+    public void Buy(ShopOffer offer, UIRect? source, Action<bool>? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
+    {
+        if (offer.Item.PurchaseDataWrapper is { } data) Logger.LogCh("ShopV2", "Starting BuyingHelperV2 for:", data);
+        if (IsClosed(offer))
+        {
+            BuyingHelperIAPV2.LogRefusal("Fail_ShopSystemsDisabled");
+            messages.ShowNotAvailable();
+            return;
+        }
+        // No song is left that they could boost, and the rules take money a little longer.
+        if (offer is { Product: not null, Item: TotaliserEvtBoosterShopItem { HasExpired: true } })
+        {
+            messages.ShowOfferGone();
+            return;
+        }
+        if (Time.Now < nextPurchaseTime) return;
+        // Nobody is sold gems for a box that they can't open.
+        if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
+        {
+            Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
+            return;
+        }
+        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource))
+        {
+            LogUnfinished(offer, "Can afford was cancelled.");
+            return;
+        }
+        nextPurchaseTime = Time.Now + TimeBetweenPurchases;
+        if (offer.Use is { } use)
+        {
+            onDecided?.Invoke(true);
+            Start(use());
+        }
+        else if (offer.WatchFirst is { } watch)
+            watch(() => Start(BuyAndShow(offer, source, onDecided, onShown)), () => refreshSignal.Dispatch(default));
+        else
+        {
+            if (offer.Item is LegacyShopItem item) dailyGiftAd.OnBuying(item);
+            Start(BuyAndShow(offer, source, onDecided, onShown));
+        }
+
+        void Start(IEnumerator routine) => coroutineRunner.StartCoroutine(RunAndRefresh(routine));
+    }
+
+    /// <summary>Events, seasons and home have offers, too, which go with the shop. What was bought before can still be used.</summary>
+    bool IsClosed(ShopOffer offer) =>
+        offer is { Use: null, Purchase: MakeGameCurrencyPurchase_MorvicAudit or CompleteIAPPurchase_MorvicAudit }
+            && !buyingStatusChecker.IsShopEnabled();
+
+    static void LogUnfinished(ShopOffer offer, string why)
+    {
+        if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
+            Logger.LogCh("ShopV2", why + " Not doing anything else. V2. id:", id);
+    }
+
+    /// <summary>Afterwards, offers may say something else.</summary>
+    IEnumerator RunAndRefresh(IEnumerator routine)
+    {
+        IsBuying = true;
+        try { yield return routine; }
+        finally { IsBuying = false; }
+        refreshSignal.Dispatch(default);
+    }
+
+    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action<bool>? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
+    {
+        List<Transaction> transactions = [];
+        // The tour celebrates boosters as soon as their offer has gone.
+        var staysUntilLanded = offer.Item is TotaliserEvtBoosterShopItem;
+        if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
+        if (offer.Product != null)
+        {
+            yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
+            AnnounceIfBought();
+            if (transactions.Count == 0 || !staysUntilLanded)
+                onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
+            if (transactions.Count == 0) yield break;
+        }
+        using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
+        {
+            // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
+            var isRefused = offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp)
+                && !morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add).IsSuccessful;
+            if (offer.Product == null) AnnounceIfBought();
+            if (offer.Item is LeaderboardEventBundleShopItem && transactions.Count != 1)
+                Logger.WarnWithCode("PurchasingV2", ErrorCodes.ShopLeaderboardEventBundleBox_PurchaseShouldMakeOneTransaction,
+                    "LeaderboardEventBundle purchase didn't create the expected number of transactions:", transactions.Count);
+            if (transactions.Count == 0)
+            {
+                LogUnfinished(offer, "MakeGameCurrencyPurchase audit " + (isRefused ? "failed." : "didn't return a result."));
+                messages.ShowOfferGone();
+            }
+            else if (offer is { IsFree: true, Item: LegacyShopItem })
+                ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
+            foreach (var transaction in transactions)
+            {
+                List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
+                    .Where(static step => step.AmountGained < 0)];
+                yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
+                transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
+            }
+            if (offer.Product == null && !staysUntilLanded) onDecided?.Invoke(true);
+            refreshSignal.Dispatch(default);
+        }
+        if (offer.IsOpenedInPlace)
+        {
+            List<BeatmapTemplate> songs = [.. transactions.SelectMany(
+                static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
+            yield return ShowRewards(transactions, source);
+            if (staysUntilLanded)
+            {
+                yield return currencyCollector.WaitUntilLanded();
+                onDecided?.Invoke(true);
+            }
+            onShown?.Invoke(songs);
+        }
+        else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
+            && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
+        {
+            // Its tickets are for the showdown.
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);
+            using (eventBus.LockInteraction("ShopItemElement_LeaderboardEvent_PostPurchaseTask")) yield return new WaitSeconds(TimeToLook);
+            yield return ShowRewards(transactions, source: null);
+        }
+        // Home shows by itself what the player hasn't seen yet.
+        else if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else if (transactions.Exists(IsForHome))
+        {
+            playSongScreenController.ShowSilently = true;
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        }
+        else yield return ShowRewards(transactions, source);
+        if (transactions.Count > 0) offer.Confirm?.Invoke();
+
+        void AnnounceIfBought()
+        {
+            if (transactions.Count == 0) return;
+            Logger.LogCh("Shop", "Transaction steps:");
+            foreach (var step in transactions.SelectMany(static transaction => transaction.GetCollatedSteps()))
+                Logger.LogCh("Shop", " *", step.ToString());
+            foreach (var transaction in transactions) LogSongs(transaction);
+            boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
+        }
+    }
+
+    static void LogSongs(Transaction transaction)
+    {
+        List<GachaBoxBoxProvider> boxes =
+            [.. transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(static step => new GachaBoxBoxProvider(step))];
+        if (boxes.Count > 0) Logger.LogCh("Shop", "Gacha boxes added:");
+        foreach (var box in boxes)
+        {
+            Logger.LogCh("Shop", " +", box.Step!.ToString());
+            foreach (var song in box.Songs) Logger.LogCh("Shop", " -> song =", song.idLabel);
+            if (box.Songs.Count == 0) Logger.LogCh("Shop", "There was a gacha box but no songs inside to give. Continuing on.");
+        }
+        foreach (var step in transaction.FindUnseenStepsOfType<SongAddedTransactionStep>())
+            if (step.ParentStep is FeaturedSongTransactionStep) Logger.LogCh("Shop", "Featured song rewarded:", step.Beatmap?.idLabel);
+    }
+
+    IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)
+    {
+        foreach (var transaction in transactions)
+            yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
+    }
+
+    static bool HasOnlyCurrencies(Transaction transaction) =>
+        transaction.FindUnseenStepsOfType<TransactionStep>().All(static step => step is CurrencyTransactionStep);
+
+    /// <summary>A new song is for playing, also one that is still to be chosen, and so is time to play on.</summary>
+    static bool IsForHome(Transaction transaction) =>
+        transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
+            || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
+                .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);
+}
+
+/// <summary>What was bought will be shown now.</summary>
+public readonly record struct BuyShopItemHelperEvent(IShopItem? ShopItem, bool PurchaseComplete);

@@ -1,0 +1,258 @@
+using System.Collections;
+using Kestrine.Game.UI.Looks;
+using Kestrine.Screens.PlayerName;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>What an offer gives and costs, whatever kind of offer it is.</summary>
+public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, CurrencyAmountTO? Cost)
+{
+    /// <summary>A text's id, or the text itself.</summary>
+    public string Title { get; init; } = "";
+    /// <summary>What else there is to say.</summary>
+    public string Subtitle { get; init; } = "";
+    /// <summary>The small print.</summary>
+    public string Footer { get; init; } = "";
+    public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
+    /// <summary>The player gets so many of these.</summary>
+    public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
+    public int SongCount { get; init; }
+    /// <summary>What the player gets has a deluxe song in it.</summary>
+    public bool IsDeluxe { get; init; }
+    /// <summary>Where not all of its songs are to introduce themselves.</summary>
+    public IReadOnlyList<BeatmapTemplate>? IntroducedSongs { get; init; }
+    /// <summary>Come first, with a mark; the others follow by their titles. Null where the order has its reasons.</summary>
+    public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
+    /// <summary>Introduce themselves one after another, where the offer's template has room for that.</summary>
+    public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? IntroducedSongs ?? Songs
+        : pack.GetVisuals() is { BundleBoxImage: not null, CarouselVisibility: not ShopItemCarouselOptions.NeverShow }
+            ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps() ?? [] : [];
+    /// <summary>The player wants this one of them.</summary>
+    public BeatmapTemplate? IntendedSong { get; init; }
+    /// <summary>It gives one of the songs that the player wishes for.</summary>
+    public GachaBoxTemplate? WishlistBox { get; init; }
+    /// <summary>The player sees at once what they got, and stays where they are; else a new song leads home.</summary>
+    public bool IsOpenedInPlace { get; init; }
+    /// <summary>The player has bought one before and not used it yet: this lets them do so.</summary>
+    public Func<IEnumerator>? Use { get; init; }
+    /// <summary>Comes before the purchase, and calls back when that can go on, or can't.</summary>
+    public Action<Action, Action>? WatchFirst { get; init; }
+    /// <summary>Where that depends on an ad, which may come or go at any time: what is said here doesn't hold any more.</summary>
+    public Func<bool>? HasChanged { get; init; }
+    /// <summary>Where nothing else shows that the player has it now.</summary>
+    public Action? Confirm { get; init; }
+    /// <summary>Null when there is no limit.</summary>
+    public int? PurchasesLeft { get; init; }
+    /// <summary>How often it can be bought in all.</summary>
+    public int PurchaseLimit { get; init; }
+    /// <summary>When an offer that is sold out can be bought again.</summary>
+    public DateTime? Returns { get; init; }
+    /// <summary>Of the turn that was on when this was asked: a pack whose turn is over names the end of its next one.</summary>
+    public DateTime? End { get; } = Item.ExpiryTime;
+    /// <summary>From so long before the end on, the countdown urges.</summary>
+    public TimeSpan Hurry { get; init; }
+    /// <summary>Shows no countdown, although the offer ends.</summary>
+    public bool HidesEnd { get; init; }
+
+    /// <summary>In the currency of the cost, when it differs today.</summary>
+    public int? UsualCost { get; init; }
+    /// <summary>What a store is paid for it, in the player's own money.</summary>
+    public IAPPurchaseData? Product { get; init; }
+    public IAPTrafficSource TrafficSource { get; init; } = IAPTrafficSource.Shop;
+
+    public bool IsFree => Cost is not { amount: > 0 } && Product == null;
+    public bool IsSoldOut => PurchasesLeft < 1;
+    /// <summary>One that is back by then, as each day's gift is, never ends.</summary>
+    public bool HasEnded(DateTime now) => now >= End && (Returns == null || Returns > End);
+}
+
+/// <summary>Describes offers as they are now.</summary>
+public sealed class ShopOffers
+{
+    [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
+    [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
+    [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
+    [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly LiveOpsBundlesSystem bundles = null!;
+    [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
+    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
+    [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
+
+    /// <summary>Null for what nobody sells here.</summary>
+    public ShopOffer? Describe(IShopItem item) => item switch
+    {
+        LegacyShopItem configured => DescribeConfigured(configured),
+        ThemedBoxShopItem { Template: { } box } => new(item, new BuyShopThemedBox_MorvicAudit(box.Root) { themeBox = box }, box.cost)
+        {
+            Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
+            Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
+        },
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(
+            showdown.Root)
+        {
+            eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
+        }, box.Cost)
+        {
+            Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
+            IntendedSong = leaderboardEventBundleClientSystem.IntendedBeatmap,
+            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
+            // The one that is a present holds a single song.
+            SongCount = leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? 1 : leaderboardEventBundleSettings.songCount,
+            Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
+            Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
+            IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
+        },
+        { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
+            AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),
+        _ when buyingHelperIAPV2.FindProduct(item) is { } product =>
+            AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
+        _ => null,
+    };
+
+    /// <summary>The daily gift's second time.</summary>
+    ShopOffer AddAd(ShopOffer offer, LegacyShopItem item)
+    {
+        if (!dailyGiftAd.IsDue(item)) return offer;
+        var state = dailyGiftAd.GetState(item);
+        return offer with
+        {
+            Purchase = new BuyShopItem_MorvicAudit(gameConfig.Root)
+            {
+                ToBuy = item.GetTemplate(), RewardSource = RewardSource.VideoAdFreeGems,
+            },
+            WatchFirst = (onWatched, onFail) => dailyGiftAd.Watch(item, onWatched, onFail),
+            HasChanged = () => dailyGiftAd.GetState(item) != state,
+            PurchasesLeft = state == DailyGiftAd.State.Ready ? 1 : 0, Returns = dailyGiftAd.GetCooldownEnd(item) ?? offer.Returns,
+        };
+    }
+
+    ShopOffer? DescribeConfigured(LegacyShopItem item)
+    {
+        if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable) return null;
+        var product = buyingHelperIAPV2.FindProduct(item);
+        if (purchasable.IsIAP() && product == null) return null;
+        var rewards = purchasable.GetRewards()?.Rewards ?? [];
+        // What isn't drawn yet may be any of its pool.
+        var songs = item.GetFirstBeatmapSelection() is not { } selection ? []
+            : selection.beatmaps.Count > 0 ? selection.beatmaps : selection.beatmapPool;
+        return AddAd(new(
+            item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
+            purchasable.GetCost())
+        {
+            Product = product, Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
+            Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
+            Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
+            Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
+            Songs = songs, IsDeluxe = songs.Exists(IsDeluxe), FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
+            SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
+            WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
+            PurchasesLeft = shopSystem.OwnsContentOf(item)
+                ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            PurchaseLimit = item.GetMaxPurchaseCount(), Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
+        }, item);
+    }
+
+    ShopOffer AddContents(ShopOffer offer) => offer.Item switch
+    {
+        FeaturedSongShopItem { Beatmap: { } song } featured => offer with
+        {
+            Rewards = [.. featured.ExtraRewards.Select(ToTemplate).OfType<BaseRewardTemplate>()],
+            Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
+        },
+        LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
+        PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
+            offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
+        TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
+        {
+            Title = "shop-booster", Rewards = SortRewards(booster, gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency),
+            // Home beneath the tour would show them only when they have been used.
+            IsOpenedInPlace = true,
+        },
+        LeaderboardEventShopItem pack =>
+            AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with
+            {
+                Title = "shop-event-pack", Rewards = SortRewards(pack, pack.Event.spinTicketCost?.currency),
+            },
+        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => (playerNameChangeScreenController.CanTakeNameNow
+            ? offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null } : offer) with
+        {
+            Title = "shop-new-name",
+            Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
+            IsOpenedInPlace = true,
+            PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
+            Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
+                ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
+        },
+        _ => offer,
+    };
+
+    /// <summary>Once a payment for it has begun, it gives what was promised then.</summary>
+    ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
+    {
+        var payload = item.PurchaseDataWrapper.Payload;
+        var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
+        var given = bundles.TryGetBeatmapsFromTrackedPurchase(item) is { Count: > 0 } tracked
+            ? tracked : [.. rewards.GetBeatmapRewards().Beatmaps];
+        var promised = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } pool ? pool : null;
+        return offer with
+        {
+            Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
+            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
+            Rewards =
+            [
+                .. (LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? []).Select(reward =>
+                    item.IsPurchaseInProgress && reward is CurrencyRewardTemplate { Currency: { } currency, Amount: var amount }
+                        ? new CurrencyRewardTemplate(reward.Root)
+                        {
+                            Currency = currency, Amount = bundles.TryGetTotalCurrencyFromTrackedPurchase(item, currency, amount),
+                        } : reward),
+            ],
+            Songs = promised ?? [.. rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps],
+            IntroducedSongs = promised ?? [.. rewards.GetBeatmapRewardPool().Beatmaps],
+            SongCount = given.Count, IsDeluxe = given.Any(IsDeluxe),
+        };
+    }
+
+    bool IsDeluxe(BeatmapTemplate song) => song.TestIsProMode(featureFlags);
+
+    /// <summary>As screens show rewards.</summary>
+    static BaseRewardTemplate? ToTemplate(BaseRewardTO reward) => reward switch
+    {
+        BasicTemplateRewardTO basic => basic.rewardTemplate,
+        CurrencyRewardTO { Currency: { } money } =>
+            new CurrencyRewardTemplate(reward.Root) { Currency = money.currency, Amount = money.amount },
+        GachaBoxRewardTO { GachaBox.box: { } box } => new GachaBoxRewardTemplate(reward.Root) { GachaBox = box },
+        UnlimitedPlayRewardTO pass => new HardGatePassRewardTemplate(reward.Root) { duration = pass.unlimitedPlayTime },
+        _ => null,
+    };
+
+    static ShopOffer AddContents(ShopOffer offer, EventShopItem item, int purchases) => offer with
+    {
+        Rewards = item.Rewards, PurchaseLimit = item.MaxPurchases,
+        PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
+    };
+
+    /// <summary>What players buy the pack for comes first: its event's own currency, or else what isn't sold everywhere.</summary>
+    BaseRewardTemplate[] SortRewards(EventShopItem pack, CurrencyDefinition? own)
+    {
+        var gems = gameConfig.CommonCurrencies.HardCurrency;
+        var main = pack.Rewards.OfType<CurrencyRewardTemplate>()
+            .MinBy(reward => reward.Currency == own ? 0 : reward.Currency == gems ? 2 : 1);
+        return main == null ? pack.Rewards : [main, .. pack.Rewards.Where(reward => reward != main)];
+    }
+
+    /// <summary>The later the level, the better.</summary>
+    static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
+        season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse()
+            .Select(static level => level.premiumReward)
+        .OfType<BaseRewardTemplate>().DistinctBy(static reward => reward.GetType());
+}

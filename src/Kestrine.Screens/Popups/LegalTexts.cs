@@ -1,0 +1,28 @@
+namespace Kestrine.Screens.Popups;
+
+/// <summary>
+/// The terms and the privacy policy: pages of the web where the configuration names them, or else short texts of the game's own.
+/// </summary>
+public sealed class LegalTexts
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
+
+    public void ShowPrivacyPolicy() => Show(URLUtils.GetPrivacyPolicyURL(gameConfig.Data), "privacy-title", "privacy-text");
+    public void ShowTermsOfService() => Show(URLUtils.GetTermsOfServiceURL(gameConfig.Data), "terms-title", "terms-text");
+
+    void Show(string address, string title, string text)
+    {
+        if (URLUtils.Open(address)) return;
+        // They are asked for before there is a session, and above the title.
+        vantorFactory.InstantiateUIScreen<InfoPopupDialog>(
+            gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
+        {
+            if (!dialog) return;
+            dialog.Setup(Lang.Config.GetTranslationById(title), Lang.Config.GetTranslationById(text));
+            dialog.SetDestroyOnTransitionOut(true);
+            dialog.Enter();
+        });
+    }
+}

@@ -1,0 +1,21 @@
+namespace Kestrine.Screens.Popups;
+
+/// <summary>
+/// Addresses of pages that the game leads to. They are texts, since they differ by language; one that is missing is empty.
+/// </summary>
+public static class URLUtils
+{
+    public static string GetURL(Translation? translation) => Lang.Tran(translation) ?? "";
+
+    public static string GetPrivacyPolicyURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.privacyPolicyUrlLoc);
+    public static string GetTermsOfServiceURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.termsOfServiceUrlLoc);
+    public static string GetHelpPortalURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.helpPortalUrlLoc);
+    public static string GetDropRatesInfoURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.dropRatesInfoUrlLoc);
+
+    /// <summary>The desktop plays in a phone's world.</summary>
+    public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc);
+
+    /// <summary>Only pages of the web: a text may have come from a server.</summary>
+    public static bool Open(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "https" or "http" && Engine.Platform.OpenAddress(url);
+}

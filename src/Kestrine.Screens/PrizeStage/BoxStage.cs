@@ -1,0 +1,114 @@
+using System.Collections;
+using Quillon.UI.Animation.Chains;
+using Vantor.UI;
+
+namespace Kestrine.Screens.PrizeStage;
+
+/// <summary>A dark stage, in a scene of its own. A box falls onto it and bursts open.</summary>
+public sealed class BoxStage : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] ShowPace pace = null!;
+    [Authored] RawImage picture = null!;
+    [Authored] Template sceneTemplate = null!;
+    [Authored] GroupChainStep dropInChain = null!;
+    [Authored] FlowMotion leave = null!;
+    /// <summary>The open box, as seen on the screen.</summary>
+    [Authored] UIRect cardBoxTarget = null!;
+
+    Image3DRender scene = null!;
+    GachaBoxOpeningSequence? gachaBoxElement;
+
+    /// <summary>What was in the box comes from here.</summary>
+    public ThrownPose InBox => new(cardBoxTarget.Object.Position, 0.2f, 0);
+
+    [Inject]
+    void Build()
+    {
+        // Made with the menus, like the dialog itself: a tap on a box is answered at once.
+        scene = vantorFactory.InstantiateFromPrefab<Image3DRender>(sceneTemplate.Original)!;
+        scene.SetTargetRawImage(picture);
+        scene.Object.Active = false;
+        foreach (var model in gameConfig.GachaBoxVisualAssets) vantorFactory.LoadAsync<Template>(model.prefab, PrepareShaders);
+    }
+
+    static void PrepareShaders(Template? model)
+    {
+        if (!model) return;
+        foreach (var renderer in model.Original.GetAllInChildren<Renderer>(true))
+            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
+    }
+
+    /// <summary>A new box, not yet seen. One without a look of its own is as most are.</summary>
+    public IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
+    {
+        visual ??= gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
+        if (visual?.asset?.prefab is not { } model)
+        {
+            Logger.WarnCh("UI", "Trying to open a record box but the visual asset is null.");
+            yield break;
+        }
+        scene.Object.Active = true;
+        var isLoaded = false;
+        vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
+            model, loaded => (gachaBoxElement, isLoaded) = (loaded, true), scene.ContentTransform);
+        while (!isLoaded) yield return null;
+        if (!gachaBoxElement) yield break;
+        gachaBoxElement.Setup(visual, cardSelection);
+        // Without its picture, the stage is drawn behind all screens: what a first time costs is spent there.
+        yield return null;
+    }
+
+    /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
+    public IEnumerator DropIn()
+    {
+        if (!gachaBoxElement) yield break;
+        var isOpen = false;
+        gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
+        dropInChain.Create();
+        // Forgets that the last box was hurried.
+        dropInChain.SetStep(BaseChainStep.PlaySteps.Preparing);
+        dropInChain.Prepare();
+        picture.Object.Active = true;
+        var drop = StartRoutine(dropInChain.Play(null, pace.Speed));
+        while (!isOpen && drop is { IsDone: false })
+        {
+            yield return null;
+            if (pace.Speed > 1) dropInChain.Skip(new(BaseChainStep.SkipType.FastForward, pace.Speed));
+        }
+    }
+
+    /// <summary>As a card comes out.</summary>
+    public void PulseBox(int option, int options)
+    {
+        if (!gachaBoxElement) return;
+        if (option > 0) gachaBoxElement.PulseCardB();
+        else if (options > 1) gachaBoxElement.PulseCardA();
+        else gachaBoxElement.PulseCenterCard();
+    }
+
+    public void Leave()
+    {
+        if (gachaBoxElement) gachaBoxElement.Leave(pace.Speed);
+        leave.PlayFromStart(pace.Speed);
+    }
+
+    public void ClearGachaBoxVisuals()
+    {
+        leave.RestoreToOriginalState();
+        dropInChain.Steps.Clear();
+        if (gachaBoxElement) gachaBoxElement.Object.Destroy();
+        gachaBoxElement = null;
+        scene.Object.Active = picture.Object.Active = false;
+    }
+
+    /// <summary>The stage's texture is as large as the screen, too much to keep until the next box.</summary>
+    public void Close() => scene.CleanRender();
+
+    protected override void OnDestroyed()
+    {
+        if (scene) scene.Object.Destroy();
+    }
+}

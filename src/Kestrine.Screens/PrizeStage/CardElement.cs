@@ -1,0 +1,45 @@
+using Kestrine.Game.Configuration;
+using Kestrine.Game.Widgets.Pictures;
+
+namespace Kestrine.Screens.PrizeStage;
+
+/// <summary>One card, in the colours of its kind.</summary>
+public sealed class CardElement : UIElement
+{
+    [Authored] DynamicContextImage? icon = null;
+    [Authored] Graphic? rim = null, face = null;
+    /// <summary>While a finger is on the hand that it lies in.</summary>
+    [Authored] FlowMotion? onPressDown = null;
+
+    /// <summary>The template's, for kinds that have none.</summary>
+    Color? plainRim, plainFace;
+
+    public CardTemplate? Card { get; private set; }
+
+    public void Setup(CardTemplate? card)
+    {
+        if (card == null || card == Card) return;
+        Card = card;
+        Colour(rim, card.rimColor, ref plainRim);
+        Colour(face, card.cardColor, ref plainFace);
+        if (!icon) return;
+        // Coins and gems have colours of their own.
+        var isTinted = card is { currency: null, iconColor.Length: > 0 };
+        icon.SetColour(isTinted ? GradientStringExtensions.GetColorFromHexString(card.iconColor) : Color.White);
+        icon.SetImage(card.texture);
+    }
+
+    public void SetPressedState(bool isPressed)
+    {
+        if (!onPressDown) return;
+        if (isPressed) onPressDown.PlayForward();
+        else onPressDown.PlayBackwards();
+    }
+
+    static void Colour(Graphic? graphic, string colour, ref Color? plain)
+    {
+        if (!graphic) return;
+        plain ??= graphic.Color;
+        graphic.Color = colour.Length > 0 ? GradientStringExtensions.GetColorFromHexString(colour) : plain.Value;
+    }
+}

@@ -1,0 +1,94 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Quillon.UI.Animation.Chains;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.PrizeStage;
+
+/// <summary>A box can be seen on the stage, or no longer.</summary>
+public readonly record struct GachaOpeningSequenceVisualChangedEvent(GachaBoxOpeningSequence Element, bool Visible);
+
+/// <summary>A box on the stage. It falls, rattles, and bursts open.</summary>
+public sealed class GachaBoxOpeningSequence : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ICoroutineRunner runner = null!;
+    [Inject] readonly Signal<GachaOpeningSequenceVisualChangedEvent> visualChangeEvt = null!;
+    [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
+    [Inject] readonly ConfigHandle<AudioConfig> audioConfig = null!;
+
+    [Authored] MotionChainStep AnimateDownAndUnlock = null!;
+    [Authored] GachaBox3DVisual visual = null!;
+    [Authored] ClipPlayer? animator = null;
+    [Authored] Clip? closedSingleFrameClip = null, openSingleFrameClip = null;
+    [Authored] FlowMotion? leave = null;
+    /// <summary>As cards of the first kind, of the second, or of the only one leave the box.</summary>
+    [Authored] FlowMotion? pulseCardA = null, pulseCardB = null, pulseCentreCard = null;
+    /// <summary>Says whose sounds follow.</summary>
+    [Authored] uint recordBoxSwitch = 0;
+
+    Action? onBoxFlungOpen;
+    bool needToDispatchHiding;
+
+    public void Setup(BoxOpeningVisual? visualSetup, CardSelectionTO? cardSelectionTO) =>
+        runner.StartCoroutine(SetupCoroutine(visualSetup, cardSelectionTO));
+
+    IEnumerator SetupCoroutine(BoxOpeningVisual? visualSetup, CardSelectionTO? cardSelectionTO)
+    {
+        if (visualSetup != null) yield return visual.SetupCoroutine(vantorFactory, visualSetup, cardSelectionTO);
+        if (!this) yield break;
+        needToDispatchHiding = true;
+        visualChangeEvt.Dispatch(new(this, true));
+        SetAudioSwitch();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (needToDispatchHiding) visualChangeEvt.Dispatch(new(this, false));
+    }
+
+    /// <param name="onBoxFlungOpen">Called at the moment at which the lid flies open.</param>
+    public void AddDropDownAnimation(GroupChainStep step, Action onBoxFlungOpen)
+    {
+        this.onBoxFlungOpen = onBoxFlungOpen;
+        step.Steps.Add(AnimateDownAndUnlock);
+    }
+
+    public MotionChainStep GetMotionChainStep() => AnimateDownAndUnlock;
+
+    public void SetOpen()
+    {
+        SetAudioSwitch();
+        Show(openSingleFrameClip);
+    }
+
+    public void SetClosed() => Show(closedSingleFrameClip);
+
+    void Show(Clip? pose)
+    {
+        if (animator && pose) animator.Play(pose);
+    }
+
+    public void SetAudioSwitch()
+    {
+        if (quillAudio && audioConfig.Data.GetAudioTriggerById(recordBoxSwitch) is { } trigger) quillAudio.PostEvent(trigger);
+    }
+
+    /// <summary>Off the stage, when what was in it has come out.</summary>
+    public void Leave(float speed)
+    {
+        if (leave) leave.PlayFromStart(speed);
+    }
+
+    public bool IsPlaying() => animator && animator.IsPlaying;
+    public void HandleBoxFlungOpen() => onBoxFlungOpen?.Invoke();
+
+    public void PulseCardA() => Pulse(pulseCardA);
+    public void PulseCardB() => Pulse(pulseCardB);
+    public void PulseCenterCard() => Pulse(pulseCentreCard);
+
+    static void Pulse(FlowMotion? pulse)
+    {
+        if (pulse) pulse.PlayFromStart();
+    }
+}

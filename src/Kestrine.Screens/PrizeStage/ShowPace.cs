@@ -1,0 +1,89 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Animation.Chains;
+using Vantor.UI;
+
+namespace Kestrine.Screens.PrizeStage;
+
+/// <summary>
+/// The player sets the pace of a show: a button takes them on, and a tap beside it makes all that follows faster. Nothing is left out.
+/// </summary>
+public sealed class ShowPace : UIElement, IPointerDown
+{
+    const float Hurry = 5;
+
+    [Inject(Optional = true)] readonly FtueTriggersSystem? ftueTriggersSystem = null;
+
+    [Authored] UIButtonText acceptButton = null!;
+    [Authored] FlowMotion showAccept = null!;
+    /// <summary>Tells that a tap hurries.</summary>
+    [Authored] SceneObject hurryHint = null!;
+    /// <summary>Lessons that may come during the show.</summary>
+    [Authored] FtueTriggerChainStep[] ftueSteps = [];
+
+    bool accepted;
+
+    /// <summary>Nobody rushes past what they are about to learn.</summary>
+    bool IsLessonDue => ftueTriggersSystem is { } lessons
+        && Array.Exists(ftueSteps, step => lessons.HasTrigger(new(FtueTriggerEventType.OnTriggerableEntered, step.FtueTriggerableString)));
+
+    public float Speed { get; private set; } = 1;
+    /// <summary>How much of the show goes by in this frame.</summary>
+    public float Delta => Time.Delta * Speed;
+
+    [Inject]
+    void Listen() => acceptButton.AddListener(() => accepted = true);
+
+    public void Begin() => Speed = 1;
+
+    public void ShowHint(bool show) => hurryHint.Active = show && Speed == 1;
+
+    protected override void OnUpdate()
+    {
+        if (KeyNavigation.Hurries) GoFaster();
+    }
+
+    public void OnPointerDown(PointerEvent e) => GoFaster();
+
+    void GoFaster()
+    {
+        // Where there is a button, they press it.
+        if (acceptButton.Object.Active || Speed > 1 || IsLessonDue) return;
+        Speed = Hurry;
+        hurryHint.Active = false;
+    }
+
+    public IEnumerator WaitForAccept(string text)
+    {
+        acceptButton.SetLoc(text);
+        acceptButton.Object.Active = true;
+        accepted = false;
+        showAccept.PlayFromStart(Speed);
+        try
+        {
+            while (!accepted) yield return null;
+        }
+        finally
+        {
+            if (acceptButton) acceptButton.Object.Active = false;
+        }
+    }
+
+    /// <summary>Instead of a tap on the button, if there is one.</summary>
+    public void Accept() => accepted |= acceptButton.Object.Active && acceptButton.Interactable;
+
+    public IEnumerator Run(FlowMotion motion)
+    {
+        motion.PlayFromStart(Speed);
+        while (motion.IsPlaying)
+        {
+            yield return null;
+            if (motion.Sequence is { } sequence) sequence.TimeScale = Speed;
+        }
+    }
+
+    public IEnumerator Wait(float seconds)
+    {
+        for (var waited = 0f; waited < seconds; waited += Delta) yield return null;
+    }
+}

@@ -1,0 +1,21 @@
+using Kestrine.Game.Tutorials;
+using System.Collections;
+
+namespace Kestrine.Screens.Shop;
+
+sealed class ScrollToShopItemActionRunner(
+    UIContainer uiContainer, ShopSystem shopSystem, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
+{
+    /// <summary>Seconds. The shop may only be on its way, or the player has left it again.</summary>
+    const double Patience = 3;
+
+    protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)
+    {
+        var wanted = shopSystem.GetCurrentShopItems()
+            .Find(item => item.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true)?.UniqueShopId;
+        if (wanted == null || uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
+        using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
+        for (var end = Time.Unscaled + Patience; shop && shop.State != ScreenState.Active && Time.Unscaled < end;) yield return null;
+        if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId == wanted);
+    }
+}

@@ -1,0 +1,77 @@
+using Vantor.Animation;
+
+namespace Quillon.UI.Shading;
+
+/// <summary>Bends the colours of the picture, each channel along a curve, and darkens it towards its edges.</summary>
+public sealed class PostEffects : OverlayEffect
+{
+    const int CurveTexturesize = 256;
+
+    static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex");
+    static readonly int VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
+
+    /// <summary>From 0 to 1. A missing one changes nothing.</summary>
+    [Authored] Curve? Red = null, Green = null, Blue = null;
+    [Authored] Texture? VignetteImage = null;
+
+    /// <summary>The one that is shown, and the one that was made of the curves.</summary>
+    Texture? curveTexture, built;
+
+    public void SetCurves(Curve? red, Curve? green, Curve? blue)
+    {
+        (Red, Green, Blue) = (red, green, blue);
+        RebuildTexture();
+    }
+
+    /// <summary>Before the next picture.</summary>
+    public void RebuildTexture()
+    {
+        CreateMaterial();
+        DropTexture();
+    }
+
+    void DropTexture()
+    {
+        if (built) built.Destroy();
+        curveTexture = built = null;
+    }
+
+    /// <summary>A ready table instead of the curves: red and blue change from column to column, green from row to row.</summary>
+    public void SetTexture(Texture tex)
+    {
+        curveTexture = tex;
+        (tex.Wrap, tex.Smooth) = (WrapMode.Clamp, false);
+    }
+
+    protected override void Draw(Material material)
+    {
+        if (!curveTexture) SetTexture(built = new(CurveTexturesize, CurveTexturesize, MakeTable(MakeCurves(Red, Green, Blue))));
+        material.Properties.Set(CurveTex, curveTexture);
+        material.Properties.Set(VignetteTex, VignetteImage);
+        base.Draw(material);
+    }
+
+    /// <summary>For each brightness what becomes of it, in red, green and blue.</summary>
+    public static byte[] MakeCurves(params ReadOnlySpan<Curve?> channels)
+    {
+        var pixels = new byte[CurveTexturesize * 4];
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var brightness = i / 4 / (CurveTexturesize - 1f);
+            var value = i % 4 == 3 ? 1 : channels[i % 4]?.Evaluate(brightness) ?? brightness;
+            pixels[i] = (byte)MathF.Round(255 * Math.Clamp(value, 0, 1));
+        }
+        return pixels;
+    }
+
+    /// <summary>Each row is the curves, with the green of that row all along it.</summary>
+    static byte[] MakeTable(byte[] curves)
+    {
+        var table = new byte[CurveTexturesize * curves.Length];
+        for (var i = 0; i < table.Length; i++)
+            table[i] = curves[i % 4 == 1 ? i / curves.Length * 4 + 1 : i % curves.Length];
+        return table;
+    }
+
+    protected override void OnDestroyed() => DropTexture();
+}

@@ -1,0 +1,50 @@
+using Composer.Scores;
+using Kestrine.Baker;
+using Kestrine.Model.App;
+using Kestrine.Model.Songs;
+using Kestrine.Rules.Songs;
+
+namespace Composer.Tests;
+
+public sealed class FirstSongTests
+{
+    /// <summary>Whatever somebody ticks, the first song is of that kind, and soon gives them something to do and a drum to do it to.</summary>
+    [Fact]
+    public void Every_taste_begins_with_a_song_that_goes()
+    {
+        const double SlowestBeat = 95, LongestWait = 3.5; // beats a minute, seconds
+        var songs = FindSongs();
+        var content = ContentBaker.Load(Path.Combine(songs, ".."));
+        var answers = content.Game.QuestionnaireQuestions.Single(static question => question.idLabel == "taste").answers;
+        BeatmapTemplate[] campaign = [.. TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(content.Game, content.Songs)
+            .Where(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign)];
+        BeatmapWeightingProcessor processor = new(content.Game);
+        for (var ticked = 0; ticked < 1 << answers.Length; ticked++)
+        {
+            SongWeightingScore[] taste = [.. answers.Where((_, i) => (ticked >> i & 1) == 1)
+                .SelectMany(static answer => answer.weightingTagModifiers)
+                .Select(modifier => new SongWeightingScore(content.Root) { tag = modifier.tag, weight3dp = modifier.values3dp[0] })];
+            var profile = BeatmapWeightingProcessor.CreateWeightingProfile(content.Game, taste, null, "");
+            var first = processor.FindAllBeatmapsOrdered(campaign, profile)[0].Song!;
+
+            var name = $"{string.Join(" + ", taste.Select(static score => score.tag!.idLabel))}: {first.idLabel}";
+            var score = ScoreReader.Read(Path.Combine(songs, first.idLabel, "score.txt"));
+            Assert.True(score.Notes["kick"].Count > 0 && score.Notes["snare"].Count > 0, name);
+            Assert.True(first.BPM >= SlowestBeat, name);
+            var easy = campaign.Single(beatmap => beatmap.Song == first && beatmap.idLabel.EndsWith("-easy"));
+            var touch = easy.BeatmapVariantReference!.InteractionsReference!.InteractionData[0].GetStartBeatIndex() * 60 / first.BPM;
+            Assert.True(touch <= LongestWait, $"{name} waits for {touch:0.0} s");
+            // Its own weights, or those of its genre, name what was ticked.
+            var kinds = first.weightingTags.Concat(content.Game.SongGenres.Where(genre => first.GenreTags.Contains(genre.GenreTag))
+                .SelectMany(static genre => genre.weightingTags)).Select(static score => score.tag_id);
+            Assert.True(taste.Length == 0 || taste.Any(score => kinds.Contains(score.tag_id)), name);
+        }
+    }
+
+    static string FindSongs()
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!Directory.Exists(Path.Combine(folder, "content", "songs"))) folder = Path.GetDirectoryName(folder)!;
+        return Path.Combine(folder, "content", "songs");
+    }
+}

@@ -1,0 +1,70 @@
+namespace Kestrine.Play.Tests.Drawing;
+
+/// <summary>On a template that is 10 long and 2 wide, with a vertex at each end and at each band's limits: 0, 2, 4, 6, 8, 10.</summary>
+public sealed class MeshElementTests : PlayTest
+{
+    RhythmGameMeshElement Element(string bands, float widthScale = 1)
+    {
+        Mesh mesh = new();
+        foreach (var x in (ReadOnlySpan<float>)[0, 2, 4, 6, 8, 10])
+            foreach (var z in (ReadOnlySpan<float>)[-1, 1]) mesh.Vertices.Add(new() { Position = new(x, z > 0 ? 1 : 0, z) });
+        var areas = string.Concat(bands.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(band => band.Split('-'))
+            .Select(band => $"<DontStretchArea StartFraction=\"{band[0]}\" EndFraction=\"{band[1]}\"/>"));
+        var template = Template.Parse("element", FormattableString.Invariant($"""<Template id="element"><MeshRenderer/><RhythmGameMeshElement widthScale="{widthScale}">{areas}</RhythmGameMeshElement></Template>"""));
+        Container.Bind<RhythmGameMeshElementCache>().Lazy();
+        var element = template.Instantiate(prepare: copy =>
+        {
+            copy.Get<MeshRenderer>()!.SharedMesh = mesh;
+            Container.Inject(copy);
+        }).Get<RhythmGameMeshElement>()!;
+        element.Initialise();
+        return element;
+    }
+
+    static float[] Lengthwise(RhythmGameMeshElement element) =>
+        [.. Enumerable.Range(0, 6).Select(i => MathF.Round(element.MeshRenderer.Mesh.Vertices[i * 2].Position.Z, 3))];
+
+    [Theory]
+    // At width 1 the template is 5 long, and each fifth of it 1.
+    [InlineData("0-0.2 0.8-1", 8, new float[] { -4, -3, -1, 1, 3, 4 })]
+    [InlineData("0-0.2 0.4-0.6 0.8-1", 8, new[] { -4, -3, -0.5f, 0.5f, 3, 4 })]
+    // No room to stretch, and then not even for the fixed bands.
+    [InlineData("0-0.2 0.8-1", 2, new float[] { -1, 0, 0, 0, 0, 1 })]
+    [InlineData("0-0.2 0.8-1", 1, new[] { -0.5f, 0, 0, 0, 0, 0.5f })]
+    [InlineData("", 10, new float[] { -5, -3, -1, 1, 3, 5 })]
+    public void Only_the_bands_between_stretch(string bands, float length, float[] expected)
+    {
+        var element = Element(bands);
+        element.CreateMesh(1, length, 0.25f);
+        Assert.Equal(expected, Lengthwise(element));
+        Assert.Equal(new Vector3(0.5f, 0.25f, expected[0]), element.MeshRenderer.Mesh.Vertices[0].Position);
+        Assert.Equal(new Vector3(-0.5f, 0.75f, expected[0]), element.MeshRenderer.Mesh.Vertices[1].Position);
+    }
+
+    [Fact]
+    public void A_fixed_point_stays_while_the_lengths_on_its_sides_change()
+    {
+        var element = Element("0-0.2 0.4-0.6 0.8-1", widthScale: 2);
+        element.CreateMeshWithFractionOfMeshCentered(element.GetCenterProgressFractionOfFixedArea(1), 0.5f, 2, 6, 0);
+        Assert.Equal([-2, -1, -0.5f, 0.5f, 5, 6], Lengthwise(element));
+        Assert.Equal(1.5f, element.MFData!.nonStretchProgressAfterFullSize, 0.0001f);
+        element.AdjustMeshWithFractionOfMeshCentered(2, 3);
+        Assert.Equal([-2, -1, -0.5f, 0.5f, 2, 3], Lengthwise(element));
+        // Both sides shrink when one is too short.
+        element.AdjustMeshWithFractionOfMeshCentered(2, 0.75f);
+        Assert.Equal([-2, -1.5f, -0.25f, 0.25f, 0.25f, 0.75f], Lengthwise(element));
+    }
+
+    [Fact]
+    public void Colours_are_the_elements_own()
+    {
+        var element = Element("");
+        element.OverrideColor = false;
+        element.Color = new(1, 0, 0, 0.5f);
+        element.Alpha = 0.25f;
+        var shown = element.MeshRenderer.Overrides!;
+        Assert.Equal(
+            (new Color(1, 0, 0, 0.25f), 1),
+            (shown.GetColor(Shader.Property("_SolidColor")), shown.GetFloat(Shader.Property("_SolidColorOverride"))));
+    }
+}
