@@ -43,7 +43,7 @@ public partial class CaseTemplate : TesselItem
     [F(3)] public partial CardTemplate? card { get; set; }
     /// <summary>The box that the player gets each time the case opens.</summary>
     [F(4)] public partial GachaBoxTemplate? gachaBoxToGenerate { get; set; }
-    /// <summary>How many cards open it: the first time, the second time, and so on.</summary>
+    /// <summary>How many cards open it: the first time, the second time, and so on. The last number stays.</summary>
     [F(5, Repeated)] public int[] countRequiredToOpenCase;
     /// <summary>How often a drop draws this case, against the weights of the others.</summary>
     [F(6)] public int pickWeight;

@@ -10,7 +10,7 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
     [F(3)] public int numPlayers;
     [F(4)] public int numAttempts;
     [F(6)] public TieredGachaRewardsSet? gachaRewards;
-    /// <summary>The tickets that a place wins.</summary>
+    /// <summary>The tickets that a place wins. Each row holds down to the place of the next one.</summary>
     [F(7)] public PositionAndCount[] rewardTiers;
     /// <summary>How long the event stays after endTime, for its prizes.</summary>
     [F(10)] public partial TimeSpan eventEndedCooloffDuration { get; set; }

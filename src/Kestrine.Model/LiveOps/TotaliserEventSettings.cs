@@ -3,7 +3,7 @@ namespace Kestrine.Model.LiveOps;
 [Record]
 public partial class LiveOpsTotaliserEventSettings : TesselItem
 {
-    /// <summary>How many tiles lie in a part of the song. The first entry is its last part.</summary>
+    /// <summary>How many tiles lie in each part of the song. The last entry is for its last part.</summary>
     [F(3)] public IntMinMax[] tileCountsByStage;
     [F(4)] public IntForScoreType[] tapScores;
     /// <summary>How many taps a hold counts as.</summary>
