@@ -11,6 +11,9 @@ public static partial class SystemHeap
     const int TrimThreshold = -1, MemoryMapThreshold = -3, LargeBlock = 128 << 10;
     const int LargePages = 14, UsualPages = 15;
 
+    /// <summary>Off where games come and go by the hundred: the next one takes the same memory again at once.</summary>
+    public static bool GivesBack { get; set; } = true;
+
     static (nint Start, nint Length) withLargePages;
     static Thread? clearing;
 
@@ -59,7 +62,7 @@ public static partial class SystemHeap
     /// </summary>
     public static void KeepApart(int bytes = LargeBlock)
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!GivesBack || !OperatingSystem.IsLinux()) return;
         clearing?.Join();
         try
         {
@@ -76,7 +79,7 @@ public static partial class SystemHeap
     /// <summary>Gives the gaps back to the system.</summary>
     public static void Trim()
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!GivesBack || !OperatingSystem.IsLinux()) return;
         clearing?.Join();
         try { _ = Trim(0); }
         catch (EntryPointNotFoundException) { } // a C library that trims by itself

@@ -261,7 +261,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
-    [InlineData("GameConfig/Purchasables", "currency=\"@gems\" amount=\"80\"", "currency=\"@gems\" amount=\"-80\"", "amount is -80")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@coins\" amount=\"1000\"", "currency=\"@coins\" amount=\"-1000\"", "amount is -1000")]
     [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
     [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]

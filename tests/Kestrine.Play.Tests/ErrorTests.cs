@@ -122,8 +122,12 @@ public sealed class ErrorTests : OpenedGame
         Assert.Contains(popup.GetAllInChildren<TamberText>(), static text => text.Text == "The band is late.");
         Tap(popup.GetAllInChildren<UIButton>()[1]);
         Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
+        // This machine can't open its folder.
+        Eventually.Await(static () => Clipboard.Text != "", Engine.Frame);
+        Tap(Await<PopupScreen>().GetInChildren<UIButton>()!);
         Await<PlaySongScreen>();
         var message = Assert.Single(Directory.GetFiles(Game.App.BugReport.Folder, "Message.txt", SearchOption.AllDirectories));
+        Assert.Equal(Path.GetDirectoryName(message), Clipboard.Text);
         Assert.Contains("The band is late.", File.ReadAllText(message));
         Assert.Null(errors.QueuedIncident);
     }

@@ -445,6 +445,22 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal("songCollection-song1", told.Find(static one => one.EventType == FtueTriggerEventType.OnTriggerableClicked).TriggerId);
     }
 
+    [Fact]
+    public void A_search_begins_at_the_first_find_however_far_the_list_was_scrolled()
+    {
+        Open();
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        var scroll = list.GetInParents<ScrollView>()!;
+        var top = scroll.Content!.AnchoredPosition.Y;
+        scroll.NormalizedPosition = default;
+        Frames(5);
+        Assert.True(scroll.Content.AnchoredPosition.Y > top + 1000);
+        // Enough of them that the list could stay where it is.
+        Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [.. Listed.Take(20)] });
+        Frames(5);
+        Assert.InRange(scroll.Content.AnchoredPosition.Y, top, top + 50);
+    }
+
     /// <summary>A search takes the rows away and fills the same ones anew.</summary>
     [Fact]
     public void A_heart_lights_up_in_a_row_that_was_used_before()

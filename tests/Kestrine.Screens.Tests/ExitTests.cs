@@ -19,7 +19,7 @@ public sealed class ExitTests : EveryScreen
     {
         // None is forgotten.
         Assert.Equal(Screens.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
-        ComeHomeFrom(Ways.Keys, GoBack, TapExit, LeaveInHurry);
+        ComeHomeFrom(Ways.Keys, GoBack, TapExits, LeaveInHurry);
     }
 
     void GoBack(Type screen)
@@ -28,9 +28,34 @@ public sealed class ExitTests : EveryScreen
         PressBack();
     }
 
-    void TapExit(Type screen)
+    /// <summary>Each button that leads out does so by itself: a dead one would hide behind its neighbour.</summary>
+    void TapExits(Type screen)
     {
         Open(screen);
+        var count = FindExits(screen).Length;
+        if (count == 0) TapUntilGone(screen);
+        for (var i = 0; i < count; i++)
+        {
+            if (i > 0)
+            {
+                ComeHome();
+                Open(screen);
+            }
+            if (FindExits(screen).ElementAtOrDefault(i) is not { } exit) break;
+            var name = exit.Name;
+            Finger.TapNow(exit);
+            Assert.True(Eventually.Comes(() => !IsActive(screen), Engine.Frame), $"{screen.Name} stays when {name} is pressed.");
+        }
+    }
+
+    UIButton[] FindExits(Type screen) =>
+        [.. OpenScreens.Where(open => open.GetType() == screen).SelectMany(static open => open.Exits).Where(Finger.IsInReach)];
+
+    bool IsActive(Type screen) => OpenScreens.Any(open => open.GetType() == screen && open.State == ScreenState.Active);
+
+    /// <summary>Some lead out by a choice, or by another tab.</summary>
+    void TapUntilGone(Type screen)
+    {
         Assert.True(Eventually.Comes(() =>
         {
             if (Finger.FindExit() is { } exit) Finger.TapNow(exit);

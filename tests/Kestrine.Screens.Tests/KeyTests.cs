@@ -8,6 +8,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
@@ -68,6 +69,11 @@ public sealed class KeyTests : EveryScreen
             Pass(40);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: {key} doesn't lead to {expected!.template!.idLabel}");
         }
+        Open(typeof(OptionsDialog));
+        Strike(Key.Right);
+        Frames(40);
+        if (model.CurrentBeatmap != first) faults.Add("Home: an arrow in a dialog leads to another song");
+        ComeHome();
     }
 
     /// <summary>Those that ask which cards or song the player wants.</summary>

@@ -20,7 +20,7 @@ public sealed class RewardShowTests : IDisposable
         Time.Step = 1 / 60.0;
         player = new(container =>
         {
-            container.Bind<CampaignGachaBoxOpener>().Lazy();
+            container.Bind<CampaignGachaBoxOpener>().And<IBoxOpener>().Lazy();
             container.Bind<KestrinePooling>();
             container.Bind<FlyingCurrencies>();
             container.Bind<CurrencyCollector>().Lazy();

@@ -227,18 +227,20 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void One_gem_short_buys_nothing_and_says_so()
     {
-        SetGems(24);
+        // The box could give some gems back, by chance.
+        Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
+        var price = Offer("daily-cards").Offer!.Cost!.amount;
+        SetGems(price - 1);
         Press(Offer("daily-cards").Object, "Price");
         Until(() => Find<WarningPopup>() is { State: not ScreenState.Inactive });
-        Assert.Equal(24, Gems);
+        Assert.Equal(price - 1, Gems);
         Until(() => Find<WarningPopup>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
 
-        SetGems(25);
+        SetGems(price);
         Press(Offer("daily-cards").Object, "Price");
         Press(Offer("daily-cards").Object, "Price");
         Until(() => Find<Boxes.OpenCaseFlow>() is { State: ScreenState.Active });
-        Assert.Equal(0, ShownGems);
-        Assert.True(Gems < 25); // There may be some in the box.
+        Assert.Equal((0, 0), (ShownGems, Gems));
     }
 
     [Theory]
@@ -285,6 +287,37 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => music.SongTemplate == song.Song);
         Assert.Same(offer, Offer("daily-cards"));
+    }
+
+    [Fact]
+    public void The_same_offers_are_heard_in_a_window_of_another_size()
+    {
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, IsFinishedInitialising: true });
+        var focus = Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0];
+        List<ShopItemElement> Heard() => [.. Offers.Where(offer => focus.IsRectInFocusArea(offer.AudioFocusArea!.ScreenArea))];
+        Frames(10);
+        var before = Heard();
+        Assert.NotEmpty(before);
+        ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).Resize(540, 960);
+        Frames(10);
+        Assert.Equal(before, Heard());
+    }
+
+    /// <summary>On a machine that is so slow, it is over before it can be seen.</summary>
+    [Fact]
+    public void A_short_notice_goes_however_long_a_frame_takes()
+    {
+        Time.Step = 5;
+        for (var time = 0; time < 2; time++)
+        {
+            var came = false;
+            Menus<ScreenManager>().RequestDialog<WarningPopup>(notice =>
+            {
+                came = true;
+                notice.Setup(TamberLang.GetTranslator("ok"));
+            });
+            Until(() => came && Find<WarningPopup>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+        }
     }
 
     [Fact]
@@ -831,12 +864,14 @@ public sealed class ShopTests : ShopTest
         SetStars(30);
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
-        Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
+        // Other offers come by then, and the page is built anew.
+        Frames(5);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
         SetGems(100);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         // Whoever does so keeps what they have paid for.
-        Until(() => Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
+        Until(() => Offers.Any(static element => element.Offer is { IsFree: true, Item: PlayerNameChangeShopItem }));
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         Assert.Equal(0, Gems);

@@ -6,6 +6,7 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
@@ -56,6 +57,28 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(backgrounds[0].ScreenArea.Min.Y, backgrounds[1].ScreenArea.Max.Y, tolerance: 1f);
         var place = list.ActiveElements.Single(element => element.Config == venues[3]).Rect.ScreenArea;
         Assert.InRange(backgrounds[0].ScreenArea.Min.Y, place.Min.Y, place.Center.Y);
+    }
+
+    [Fact]
+    public void A_venue_promises_only_songs_that_the_player_lacks()
+    {
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
+            Assets.Load<Template>("screens/journey/star_milestones_screen")!.Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        var place = Menus<StarMilestonesScreenModel>().EntryData.FindAll(static entry => entry.Venue != null)[2];
+        var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(place.Venue).ToList();
+        for (var won = 0; won < 2; won++)
+        {
+            road.Setup();
+            Frames(30);
+            road.MoveToMilestone(place.MilestoneGroup);
+            Frames(5);
+            var shown = road.GetInChildren<StarMilestonesScreenListElement>()!.ActiveElements.Single(element => element.Config == place);
+            Assert.Equal(
+                TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs.Count - won).ToString(),
+                shown.Object.FindInChildren("Number")!.Get<TamberText>()!.Text);
+            Session<UnlockSongProcess>().Cmd_UnlockSong(songs[won], BeatmapRewardSource.Cheat, null, null);
+        }
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Kestrine.Rules.Authoring;
 using Kestrine.Screens.Tests.Play;
+using Kestrine.Workshop.ChartLink;
 using Kestrine.Workshop.SongList;
 
 namespace Kestrine.Workshop.Tests;
@@ -20,7 +21,7 @@ public sealed class SongListTests : IDisposable
         var search = stage.Get<BeatmapSongListSearch>();
         Assert.DoesNotContain(search.SongsToPlay, variant => variant.idLabel.StartsWith("calibration"));
         Assert.Same(search.SongsToPlay, search.FindSongsContainingText("  ", true));
-        Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard"], Find("TIDES"));
+        Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard", "glass_tides-deluxe"], Find("TIDES"));
         Assert.Equal(["glass_tides-hard"], Find("tides-hard"));
         Assert.Empty(search.FindSongsContainingText("tides-hard", checkIdLabel: false));
         // What Velvet Antenna plays, and then Velvet Elevator.

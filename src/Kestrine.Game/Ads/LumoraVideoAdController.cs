@@ -35,7 +35,7 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer)
+    void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
         videoAdDepletedSignal.Add(OnVideoAdDepletedEvent);

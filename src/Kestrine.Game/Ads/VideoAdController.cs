@@ -28,7 +28,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     VantorAsset? gameVideoAdConsentPopup;
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer, DiInjector injector)
+    void Listen(IDiDestroyer destroyer, DiInjector injector)
     {
         destroyer.AddDestroyable(this);
         sdk.Initialised += OnOnSdkInitializedEvent;

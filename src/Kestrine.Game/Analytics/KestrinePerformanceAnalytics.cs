@@ -24,7 +24,7 @@ public sealed class KestrinePerformanceAnalytics(
     public int AudioStutterCountSinceRhythmGameStart => musicTime.DesyncedCount - audioStutterCountAtGameStart;
 
     [Inject]
-    void Init(IDiUpdater updater, Signal<Performance_AppStateChangedEvent> appState)
+    void Listen(IDiUpdater updater, Signal<Performance_AppStateChangedEvent> appState)
     {
         appState.Add(OnAppStateChanged);
         updater.AddUpdatable(this);

@@ -27,7 +27,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
     bool hasSentFacebookSocialEvent;
 
     [Inject]
-    void OnInject(
+    void Listen(
         CommsBootstrap comms, Signal<PauseResumeOrRestartEvent> appChanged, Signal<TrackAppViewSessionEvent> appView,
         Signal<FacebookLoginChangedEvent> facebookLoginChanged)
     {

@@ -20,7 +20,7 @@ public sealed class AppCrashDetection : Component
     bool paused;
 
     [Inject]
-    void OnInject(Signal<PauseResumeOrRestartEvent> appChanged, AppContextFeatureFlags flags)
+    void Listen(Signal<PauseResumeOrRestartEvent> appChanged, AppContextFeatureFlags flags)
     {
         appChanged.Add(change =>
         {

@@ -36,7 +36,7 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
     public IEventStructure[] Unsent { get; set; } = [];
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         // A server may send its own before any session.
         gameConfigHandle.ConfigChanged += FollowConfiguration;

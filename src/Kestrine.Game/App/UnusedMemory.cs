@@ -19,7 +19,7 @@ public static class UnusedMemory
     static bool isPlaying;
 
     /// <summary>Games without a picture come and go by the hundred, and take that memory again at once.</summary>
-    static bool IsWorthIt => Drawing.IsOn;
+    static bool IsWorthIt => Drawing.IsOn && SystemHeap.GivesBack;
 
     /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
     public static void Release()

@@ -11,7 +11,7 @@ public sealed class AppAttributionManager(
     public List<AppAttributionData> AppAttributionDataEntries { get; } = [];
 
     [Inject]
-    void OnInject() => appAttributionEventSignal.Add(OnAppAttributionEvent);
+    void Listen() => appAttributionEventSignal.Add(OnAppAttributionEvent);
 
     public void OnDiDestroyed() => appAttributionEventSignal.Remove(OnAppAttributionEvent);
 

@@ -24,7 +24,7 @@ public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
     [Inject] readonly Signal<FacebookFriendsLoaded> facebookFriendsLoaded = null!;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         videoAdShown.Add(OnVideoAdShown);
         facebookLoginChanged.Add(OnFacebookLoginChanged);

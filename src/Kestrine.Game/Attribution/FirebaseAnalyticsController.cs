@@ -9,7 +9,7 @@ public sealed class FirebaseAnalyticsController(
     IPushPlatform? Receiver => firebaseController.AnalyticsFeatureEnabled ? firebaseController.ReadyPlatform : null;
 
     [Inject]
-    void OnInject() => videoAdPaidRevenueEvent.Add(OnVideoAdPaidRevenueEvent);
+    void Listen() => videoAdPaidRevenueEvent.Add(OnVideoAdPaidRevenueEvent);
 
     public void Initialise()
     {

@@ -10,7 +10,7 @@ public sealed class GameAttributionManager(
     const string Channel = "Attribution";
 
     [Inject]
-    void OnInject(Signal<ContinueWithSession_Event> sessionBegun)
+    void Listen(Signal<ContinueWithSession_Event> sessionBegun)
     {
         appAttributionReceived.Add(OnAttributionReceived);
         // What came before the session may have been all there is to come.

@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Configuration;
 
 /// <summary>The catalogue of all assets. It comes with the game; a patch names what was rebuilt or added since.</summary>
-public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : BakedConfigHandle<AssetsConfig>(root, bakedRoot)
+public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<AssetsConfig>(root, bakedRoot)
 {
     Shipped? shipped;
 
@@ -18,6 +18,8 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
 
     /// <summary>Where records look their assets up: the same one, unless another was downloaded.</summary>
     public AssetsConfig Live => base.Data;
+
+    protected override AssetsConfig Load() => BakedConfig;
 
     /// <summary>
     /// Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on. What only an earlier patch named is

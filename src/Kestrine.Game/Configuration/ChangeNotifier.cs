@@ -8,7 +8,7 @@ public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
     readonly ListenerList<T> listeners = new(1024);
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer)
+    void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
         changedEvent.Add(OnChangedEvent);

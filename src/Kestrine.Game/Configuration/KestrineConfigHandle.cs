@@ -41,7 +41,7 @@ public sealed class KestrineConfigHandle<T>(
 }
 
 /// <summary>What only ever comes with the game itself.</summary>
-public class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
+public sealed class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
     where T : TesselDatabase, new()
 {
     protected override T Load() => BakedConfig;

@@ -27,7 +27,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     public bool CanSeeFutureNews => deviceSettings.Developer.NewsViewerType.Value == NewsViewerType.FutureViewer;
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer)
+    void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
         deviceSettings.Developer.NewsViewerType.AddListener(this, false);

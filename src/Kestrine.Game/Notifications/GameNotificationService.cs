@@ -13,7 +13,7 @@ public sealed class GameNotificationService : NotificationService
     public NotificationManager NotificationManager { get; private set; } = null!;
 
     [Inject]
-    void Init(CommsBootstrap comms, ICoroutineRunner coroutines)
+    void Listen(CommsBootstrap comms, ICoroutineRunner coroutines)
     {
         comms.RegisterService(this);
         NotificationManager = new(coroutines, new(), this);

@@ -51,7 +51,7 @@ public sealed class QuillAudio : Component
     }
 
     [Inject]
-    void PostInjectInitialize()
+    void Listen()
     {
         Engine.Sound.IsSilent = !WwiseEnabled;
         eventBus.AddListener<PostAudioTrigger>(OnPostAudioTriggerEvent, Object);

@@ -5,12 +5,15 @@ namespace Kestrine.Rules.Seasons;
 /// </summary>
 sealed class Season_UpdateSeason_MorvicAuditCmd(
     UserSeasons userSeasons, Season_SeasonCmds seasonCmds, SeasonSettingsTemplate seasonSettings, UserCurrencies currencies,
-    UserFtueFlags ftueFlags, KestrineTime time, IRewardSystem rewardSystem, ShopSystem shopSystem, IMorvicEventDispatcher events)
+    UserFtueFlags ftueFlags, FeatureFlags featureFlags, KestrineTime time, IRewardSystem rewardSystem, ShopSystem shopSystem,
+    IMorvicEventDispatcher events)
     : AuditCommand<Season_UpdateSeason_MorvicAudit>
 {
     public override MorvicResult Execute(Season_UpdateSeason_MorvicAudit audit)
     {
         LiveOpsSeasonTemplate? next = userSeasons.FindSeasonNow(), last = userSeasons.ActiveSeason;
+        // Who is playing while a server switches seasons off learns of it with their next session.
+        if (next == last && !featureFlags.SeasonsEnabled) return MorvicResult.SuccessfulResult;
         if (next == last)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidSeasonChange,
                 $"Not expecting to change season at this time. {time.Timestamp} activeSeason: {last?.idLabel ?? "NULL"}");

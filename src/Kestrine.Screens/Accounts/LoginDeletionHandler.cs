@@ -1,12 +1,11 @@
 using System.Collections;
 using Kestrine.Online.Accounts;
-using Kestrine.Screens.Shell;
 using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Accounts;
 
 /// <summary>Tells the player that their account is about to be deleted, and has the next login bring it back if they want that.</summary>
-public sealed class LoginDeletionHandler(ErrorHandling errors) : ILoginDeletionHandler
+public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletionHandler
 {
     public const string PENDING_DELETION_CLIDE_KEY = "AccountPendingDeletionClideKey";
 

@@ -23,7 +23,7 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
     public bool IsAdAvailable => lumoraAdController.IsAdAvailableForAdTotaliser;
 
     [Inject]
-    void OnInject(IDiUpdater updater, IDiDestroyer destroyer)
+    void Listen(IDiUpdater updater, IDiDestroyer destroyer)
     {
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);

@@ -1,5 +1,6 @@
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
+using Kestrine.Screens.Rewards;
 
 
 [assembly: Feature<BoxesFeature>]
@@ -18,7 +19,7 @@ public sealed class BoxesFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.BindSignal<CaseSongInfoChangedEvent>();
-        container.Bind<CampaignGachaBoxOpener>();
+        container.Bind<CampaignGachaBoxOpener>().And<IBoxOpener>();
         container.Bind<CampaignGachaBoxesVisualController>();
     }
 

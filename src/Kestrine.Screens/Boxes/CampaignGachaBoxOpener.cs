@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>
 /// Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.
 /// </summary>
-public sealed class CampaignGachaBoxOpener
+public sealed class CampaignGachaBoxOpener : IBoxOpener
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -104,7 +104,6 @@ public sealed class CampaignGachaBoxOpener
         }
     }
 
-    /// <summary>Ends when the stage has gone, and what the boxes paid is on its way to the bar.</summary>
     public IEnumerator Show(
         IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
     {

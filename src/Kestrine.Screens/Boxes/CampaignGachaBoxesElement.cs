@@ -22,7 +22,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     readonly Dictionary<CampaignGachaBoxSlotTemplate, CampaignGachaBoxSlotElement> slotElements = [];
 
     [Inject]
-    void PostInjectInitialise(Signal<PlaySongScreenAnimationStart> homeAnimationStart, Signal<PlaySongScreenAnimationEnd> homeAnimationEnd)
+    void Listen(Signal<PlaySongScreenAnimationStart> homeAnimationStart, Signal<PlaySongScreenAnimationEnd> homeAnimationEnd)
     {
         foreach (var slot in campaignGachaBoxesSystem.GetActiveSlots())
         {

@@ -56,7 +56,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     bool IsLeaving => screen && screen.State is ScreenState.TransitioningOut or ScreenState.Inactive;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         eventBus.AddListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);

@@ -13,7 +13,7 @@ public sealed class SongCollectionFilterController
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         ToggleFilter(Settings.DefaultFilter, enableMultiFilters: false);
         model.ActiveSort = Settings.DefaultSort;

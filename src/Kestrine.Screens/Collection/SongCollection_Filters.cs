@@ -56,7 +56,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
     readonly List<(SongCollectionFilter Filter, SongCollection_FilterElement Element)> elements = [];
 
     [Inject]
-    void OnInject(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
         filterChanged.Add(_ =>
         {

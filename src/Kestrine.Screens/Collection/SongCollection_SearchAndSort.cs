@@ -79,7 +79,7 @@ public sealed class SongCollection_SortTypeButton : UIElement
     int Current => Array.FindIndex(Cycle, step => step.Criteria == filterModel.SortCriteria);
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         button.AddListener(() =>
         {

@@ -14,6 +14,7 @@ public sealed class EventsFeature : Feature
         container.BindCollection<IMenuTab>().From<EventsScreenController>();
         container.BindCollection<IMenuTabBadge>().From<EventsBadge>();
         container.Bind<EventTracking>().AndCollection<IHomePopup>();
+        container.BindCollection<IHomePopup>().From<SeasonChange>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>

@@ -3,7 +3,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Home;
@@ -17,7 +16,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
-    [Inject] readonly PlaySetups playSetups = null!;
+    [Inject] readonly IPlaySetups playSetups = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<ManualCalibrationRestartSongEvent> calibrationEnded = null!;

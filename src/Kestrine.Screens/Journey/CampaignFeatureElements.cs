@@ -41,7 +41,7 @@ public sealed class CampaignFeatureListElement : UIElement
     readonly List<CampaignFeatureElement> elements = [];
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         GameObjectUtils.SetActiveIfExists(template, false);
         if (venueElement) venueElement.VenueChanged += venue => Setup(venue, isNew: false);

@@ -8,7 +8,7 @@ public sealed class LoadingTips : Component
     [Authored] TamberText? LoadingTip = null;
 
     [Inject]
-    void OnInject() => ShowTip();
+    void Listen() => ShowTip();
 
     protected override void OnEnabled() => ShowTip();
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Menu;
 
@@ -40,7 +39,6 @@ public sealed class MainMenuController
     {
         model.ActiveTab = MainMenuModel.Tab.None;
         yield return Enter<FrontendBackgroundScreen>();
-        yield return Enter<CurrencyHUDProfileElement>();
         yield return Enter<CurrencyHUD>();
         MainMenu? menu = null;
         yield return screenManager.GetScreen<MainMenu>(screen => menu = screen);
@@ -49,7 +47,8 @@ public sealed class MainMenuController
         if (menu.CanEnter()) menu.Enter();
     }
 
-    IEnumerator Enter<T>() where T : UIScreen => screenManager.GetScreen<T>(static screen =>
+    /// <summary>For what stands in all menus.</summary>
+    public IEnumerator Enter<T>() where T : UIScreen => screenManager.GetScreen<T>(static screen =>
     {
         if (screen && screen.CanEnter()) screen.Enter();
     });

@@ -11,7 +11,7 @@ public class MainMenuNavButton : Component
     [Authored] bool findAndCloseDialog = false;
 
     [Inject]
-    void OnInject() => button.AddListener(() =>
+    void Listen() => button.AddListener(() =>
     {
         GoToLocation(location);
         if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.TryClose();

@@ -1,4 +1,5 @@
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
 
 [assembly: Feature<PlayFeature>]
@@ -10,7 +11,7 @@ public sealed class PlayFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
     {
-        container.Bind<PlaySetups>().Lazy();
+        container.Bind<PlaySetups>().And<IPlaySetups>().Lazy();
         container.BindCollection<IActionRunner>().From<GoToRhythmGameActionRunner>();
     }
 

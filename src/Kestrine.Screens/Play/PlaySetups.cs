@@ -1,8 +1,11 @@
+using Kestrine.Screens.Home;
+
 namespace Kestrine.Screens.Play;
 
 /// <summary>Sets up plays. Those of the player's own songs count, unless somebody only tries them out.</summary>
 public sealed class PlaySetups(
     UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
+    : IPlaySetups
 {
     public GameSetup Create(BeatmapTemplate beatmap, bool isTrial = false)
     {

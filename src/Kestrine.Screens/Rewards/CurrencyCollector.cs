@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -8,12 +7,12 @@ namespace Kestrine.Screens.Rewards;
 public sealed class CurrencyCollector
 {
     [Inject] readonly ScreenManager screenManager = null!;
-    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Ends as soon as they fly.</summary>
-    /// <param name="currencySourceTransform">Without one, the open shop's own place for it, or the middle of the screen.</param>
+    /// <param name="currencySourceTransform">Without one, the open screen's own place for it, or the middle of the screen.</param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null) =>
@@ -23,8 +22,9 @@ public sealed class CurrencyCollector
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete, bool isSpent)
     {
         if (currencyTransactionSteps.Count == 0) yield break;
-        if (!currencySourceTransform && uiContainer.GetScreen<ShopScreen>() is { State: ScreenState.Active } shop)
-            currencySourceTransform = shop.CurrencyCollectTransform;
+        if (!currencySourceTransform)
+            currencySourceTransform = gameCanvas.Screens.Where(static screen => screen && screen.State == ScreenState.Active)
+                .OfType<ICurrencySource>().FirstOrDefault()?.CurrencyCollectTransform;
         CurrencyHUD? bar = null;
         yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
         foreach (var step in currencyTransactionSteps)

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -43,7 +42,7 @@ public sealed class GenericRewardProcess
 
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
-    [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
+    [Inject] readonly IBoxOpener boxOpener = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
@@ -175,7 +174,7 @@ public sealed class GenericRewardProcess
             });
         if (boxes.Count + alone.Count == 0) yield break;
         yield return currencyCollector.WaitUntilLanded();
-        yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
+        yield return boxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
         foreach (var song in alone) yield return ShowAlone(song);
     }

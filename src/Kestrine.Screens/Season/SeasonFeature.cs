@@ -1,5 +1,6 @@
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.Shop;
 
 
 [assembly: Feature<SeasonFeature>]
@@ -13,8 +14,8 @@ public sealed class SeasonFeature : Feature
     {
         container.Bind<Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent>>();
         container.Bind<SeasonsFrontEnd>();
-        container.BindCollection<IHomePopup>().From<SeasonChange>();
         container.BindCollection<IHomePopup>().From<NewSeasonPass>();
+        container.BindCollection<IOfferDialog>().From<PremiumPassOffer>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

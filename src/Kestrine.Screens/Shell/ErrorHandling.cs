@@ -38,7 +38,7 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     public LumoraErrorIncident? QueuedIncident { get; private set; }
 
     [Inject]
-    void OnInject(IDiDestroyer destroyer)
+    void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
         Log.WrittenOnMain += HandleVantorLog;

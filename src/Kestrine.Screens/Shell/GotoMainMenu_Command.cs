@@ -9,6 +9,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Vantor.Templates;
@@ -131,6 +132,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield break;
         }
         var menu = frontend.Resolve<MainMenuController>()!;
+        yield return menu.Enter<CurrencyHUDProfileElement>();
         yield return menu.Show();
         var asksForName = CheatUtilsAppLevel.NeedToSetName();
         // A new venue is opened at home.

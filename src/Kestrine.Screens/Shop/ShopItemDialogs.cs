@@ -1,24 +1,19 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Screens.Season;
-using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or in the usual one.</summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
-    SeasonSettingsTemplate seasonSettings, LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd, FeatureFlags featureFlags,
-    ShopSubSystems shopSubSystems, IMorvicClient morvicClient)
+    FeatureFlags featureFlags, ShopSubSystems shopSubSystems, IMorvicClient morvicClient, DiContainer container)
 {
+    IOfferDialog[] OwnDialogs => field ??= container.Resolve<IOfferDialog[]>() ?? [];
+
     public void Open(IShopItem item)
     {
-        // The event tells what its boosters do.
-        if (item is TotaliserEvtBoosterShopItem booster) totaliserEventsFrontEnd.ShowBoostBundle(booster.Event, static () => { });
-        else if (item is PremiumSeasonPassShopItem pass)
-            coroutineRunner.StartCoroutine(screenManager.ShowDialog<SeasonPurchasePremiumPassDialog>(
-                seasonSettings.premiumPassShopPreviewDialogAsset, vantorFactory, dialog => dialog.Setup(pass)));
-        else if (FindOwn(item) != null) coroutineRunner.StartCoroutine(Show(item));
+        if (Array.Exists(OwnDialogs, own => own.TryOpen(item))) return;
+        if (FindOwn(item) != null) coroutineRunner.StartCoroutine(Show(item));
         else screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }
 

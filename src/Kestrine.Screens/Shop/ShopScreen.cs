@@ -3,13 +3,14 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Tutorials;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>One long page with all that gems and coins can buy.</summary>
-public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
+public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrencySource
 {
     /// <summary>In seconds. Somebody who wants to see an offer doesn't wait longer for the page to come.</summary>
     const double LongestWait = 5;

@@ -10,7 +10,7 @@ public sealed class ShopSystemUpdater(
     bool isDirtyCheckRefresh = true;
 
     [Inject]
-    void OnInject(IDiUpdater updater) => updater.AddUpdatable(this);
+    void Listen(IDiUpdater updater) => updater.AddUpdatable(this);
 
     public void MarkDirtyToCheckRefresh() => isDirtyCheckRefresh = true;
 

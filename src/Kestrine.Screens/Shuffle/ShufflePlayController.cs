@@ -21,7 +21,7 @@ public sealed class ShufflePlayController
     MorvicRandom Random => field ??= MorvicRandom.CreateFromDate(Time.UtcNow);
 
     [Inject]
-    void OnInject(Signal<BeatmapUnlockedEvent> beatmapUnlocked)
+    void Listen(Signal<BeatmapUnlockedEvent> beatmapUnlocked)
     {
         beatmapUnlocked.Add(HandleBeatmapUnlocked);
         InitialiseIfRequired();

@@ -12,7 +12,7 @@ public sealed class ShufflePlayFrontendController : IDiDestroyedHandler
     [Inject] readonly Signal<EventStartedEvent> eventStarted = null!;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         songSet.Add(HandleSongSet);
         eventStarted.Add(HandleEventStarted);

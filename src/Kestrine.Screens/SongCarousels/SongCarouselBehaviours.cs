@@ -176,7 +176,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     protected override bool MovesOn => durationOnSong + animateToNextSongDuration > 0;
 
     [Inject]
-    void OnInject() => tilePrefab.Object.Active = false;
+    void Listen() => tilePrefab.Object.Active = false;
 
     /// <summary>As many tiles as there is room for, and one more on each side to come in from.</summary>
     void MakeTiles()

@@ -8,7 +8,7 @@ public sealed class SongCarouselModel
     public float LastBeatmapDurationSecs { get; private set; }
 
     [Inject]
-    void Init(Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent) => songCarouselSetMusicEvent.Add(set =>
+    void Listen(Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent) => songCarouselSetMusicEvent.Add(set =>
     {
         LastBeatmapSet = set.Beatmap;
         if (set.DurationOnSongSecs > 0) (LastBeatmapSetTimeSecs, LastBeatmapDurationSecs) = (Time.Now, set.DurationOnSongSecs);

@@ -7,11 +7,12 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>What a totaliser's screens do for the player: they open it, play its songs or get others, and claim its rewards.</summary>
-public sealed class LiveOpsTotaliserEventsFrontEnd
+public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
@@ -225,6 +226,14 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         offerHeldBackAt = null;
         evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
         ShowBoostBundle(evt.Template, onClose, backAvailable: false);
+    }
+
+    /// <summary>The event tells what its boosters do.</summary>
+    public bool TryOpen(IShopItem item)
+    {
+        if (item is not TotaliserEvtBoosterShopItem boosters) return false;
+        ShowBoostBundle(boosters.Event, static () => { });
+        return true;
     }
 
     /// <param name="onClose">Called however the dialog goes, also when it never comes.</param>

@@ -1,3 +1,4 @@
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.Totaliser;
 
 [assembly: Feature<TotaliserFeature>]
@@ -7,7 +8,8 @@ namespace Kestrine.Screens.Totaliser;
 /// <summary>Weekend tours: notes of a few songs carry points, and points reach rewards.</summary>
 public sealed class TotaliserFeature : Feature
 {
-    public override void BindFrontend(DiVantorContainer container) => container.Bind<LiveOpsTotaliserEventsFrontEnd>();
+    public override void BindFrontend(DiVantorContainer container) =>
+        container.Bind<LiveOpsTotaliserEventsFrontEnd>().AndCollection<IOfferDialog>();
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {

@@ -198,7 +198,6 @@ public class SongTypes : Home
     {
         this.session = session;
         song = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "moon_key-hard");
-        typeof(DeluxeBeatmaps).GetField("featureUnlocked", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.SetValue(session.Resolve<DeluxeBeatmaps>(), true);
         session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
         session.Resolve<IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(song.Root) { song = song });
     }

@@ -21,7 +21,7 @@ public class ImageStorage
     FileStorage Files => field ??= new(ImageDir);
 
     [Inject]
-    void PostInjectInitialise() => PurgeImages();
+    void OnInject() => PurgeImages();
 
     public void PurgeImages()
     {

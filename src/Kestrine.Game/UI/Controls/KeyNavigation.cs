@@ -42,7 +42,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     }
 
     [Inject]
-    void OnInit()
+    void Listen()
     {
         updater.AddUpdatable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnPlayChanged);

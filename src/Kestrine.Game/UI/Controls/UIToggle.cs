@@ -26,7 +26,7 @@ public sealed class UIToggle : UIButton
     }
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         AddListener(Toggle);
         toggle.Changed += OnValueChanged;

@@ -32,7 +32,7 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     }
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         SharePool(kestrinePool);
         SigItemSpawned += HandleItemSpawned;

@@ -22,7 +22,7 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     readonly Dictionary<string, TesselAssetObjectWrapper<Template>> loadedAssets = [];
 
     [Inject]
-    void OnInit()
+    void Listen()
     {
         Factory = this;
         InstanceCreated.Add(instance =>

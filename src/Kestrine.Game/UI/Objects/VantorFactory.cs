@@ -26,7 +26,7 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     public bool Alive { get; private set; } = true;
 
     [Inject]
-    void OnInit() => sessionFinished?.Add(OnSessionFinished);
+    void Listen() => sessionFinished?.Add(OnSessionFinished);
 
     void OnSessionFinished(SessionFinished_Event _) => Alive = false;
 

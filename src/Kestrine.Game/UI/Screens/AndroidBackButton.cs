@@ -25,7 +25,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     bool disable;
 
     [Inject]
-    void OnInit() => updater.AddUpdatable(this);
+    void Listen() => updater.AddUpdatable(this);
 
     public void OnDiDestroyed() => updater.RemoveUpdatable(this);
 

@@ -75,7 +75,7 @@ public abstract class UIScreen : Component
     public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         State = ScreenState.Inactive;
         contextDisabledListener?.Add(OnContextDisabled, this);

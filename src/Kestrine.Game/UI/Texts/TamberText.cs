@@ -32,7 +32,7 @@ public class TamberText : TextLabel
     public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         // A copy has been given those of its original.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;

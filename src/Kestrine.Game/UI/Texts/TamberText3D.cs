@@ -28,7 +28,7 @@ public sealed class TamberText3D : Component
     public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         // A copy has been given those of its original.
         values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;

@@ -35,7 +35,7 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     public bool AnimatingCurrency => currencyAnimationCount > 0;
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         eventBus.AddListener<SetCurrencyHUDVisibility>(request => SetVisible(request.Visible, false), Object);
         RegisterTotalizers(currencyTotalizerElements);

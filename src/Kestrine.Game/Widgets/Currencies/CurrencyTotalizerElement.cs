@@ -31,7 +31,7 @@ public class CurrencyTotalizerElement : UIElement
     public virtual CurrencyDefinition? Currency => currency == 0 ? null : Config.GameConfig.GetCurrencyById(currency);
 
     [Inject]
-    void OnInject()
+    void Listen()
     {
         if (currencyElement) currencyElement.Setup(Currency);
         if (button) button.AddListener(HandleSelected);

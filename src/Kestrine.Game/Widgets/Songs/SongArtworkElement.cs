@@ -12,7 +12,7 @@ public sealed class SongArtworkElement : UIElement
     public Image? ArtworkImage => artworkImage;
 
     [Inject]
-    void OnInject(SongAssetLoader songAssetLoader)
+    void Listen(SongAssetLoader songAssetLoader)
     {
         cover = new(songAssetLoader, artworkImage);
         Object.Destroyed += _ => CleanupArtwork();

@@ -1,8 +1,8 @@
 using System.Collections;
-using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Season;
 
-namespace Kestrine.Screens.Season;
+namespace Kestrine.Screens.Events;
 
 /// <summary>Seasons begin and end at home, where the player comes by after each play.</summary>
 public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd, EventTracking eventTracking, FeatureFlags featureFlags) : IHomePopup

@@ -3,17 +3,19 @@ using System.Runtime.CompilerServices;
 using Vantor;
 using Vantor.Sound;
 
-/// <summary>Banks of sounds outlive the game of one test: to read them took each start a tenth of its time.</summary>
-static class KeptSounds
+/// <summary>Shared by tests that start whole games, one after another: what the next one needs, too, stays.</summary>
+static class ManyGames
 {
-    /// <summary>So many take little memory, and nearly every start finds its own among them.</summary>
-    const int Most = 8;
+    /// <summary>Banks of sounds. So many take little memory, and nearly every start finds its own among them.</summary>
+    const int MostBanks = 8;
 
     static readonly ConcurrentDictionary<(string File, DateTime Written), SoundBank> Banks = new();
 
     [ModuleInitializer]
-    internal static void Keep()
+    internal static void Begin()
     {
+        SystemHeap.GivesBack = false;
+        // To read them took each start a tenth of its time.
         RuntimeHelpers.RunClassConstructor(typeof(SoundBank).TypeHandle);
         Assets.RegisterStreamed(Read, "baked/sounds", ".bank");
     }
@@ -22,7 +24,7 @@ static class KeptSounds
     {
         // What was downloaded comes from memory.
         if (file is not FileStream { Name: var path }) return SoundBank.Read(file);
-        if (Banks.Count > Most) Banks.Clear();
+        if (Banks.Count > MostBanks) Banks.Clear();
         return Banks.GetOrAdd((path, File.GetLastWriteTimeUtc(path)), static (_, file) => SoundBank.Read(file), file);
     }
 }

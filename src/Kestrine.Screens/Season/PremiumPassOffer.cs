@@ -1,0 +1,17 @@
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>The pass is shown with all that its season gives.</summary>
+sealed class PremiumPassOffer(
+    ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, SeasonSettingsTemplate seasonSettings)
+    : IOfferDialog
+{
+    public bool TryOpen(IShopItem item)
+    {
+        if (item is not PremiumSeasonPassShopItem pass) return false;
+        coroutineRunner.StartCoroutine(screenManager.ShowDialog<SeasonPurchasePremiumPassDialog>(
+            seasonSettings.premiumPassShopPreviewDialogAsset, vantorFactory, dialog => dialog.Setup(pass)));
+        return true;
+    }
+}
