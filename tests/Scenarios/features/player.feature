@@ -37,9 +37,12 @@ Test Scenario: "NewVenue"
   And skip rhythm game to end
   And wait until rhythm game results ended
   And press button "rhythm_game_results_screen/.../Continue" once active
-  And wait until "profile_screen/.../Journey" interactive
-  And wait 10 seconds
-  Then press button "play_song_screen/Play" once active
+  And wait 7 seconds
+  And wait until "play_song_screen/Play" interactive
+  And wait 5 seconds
+  And define [stars] from actual currency "stars"
+  Then test [stars] is greater than 19 >> "No venue opens yet"
+  And press button "play_song_screen/Play" once active
   And start rhythm game
 
 Test Scenario: "Tabs"
