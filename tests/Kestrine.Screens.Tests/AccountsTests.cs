@@ -37,7 +37,7 @@ public sealed class AccountsTests : PeerTest
     {
         UIButton? button = null;
         Until(() => Popup is { } popup && popup
-            && (button = popup.GetAllInChildren<UIButton>().FirstOrDefault(one => one.Object.Name == name && one.IsActiveAndEnabled)) != null);
+            && (button = popup.GetAllInChildren<UIButton>().FirstOrDefault(one => one.Object.Name == name && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
         button!.OnTapped();
     }
 

@@ -179,6 +179,10 @@ public sealed class MusicKitTests : PeerTest
         return Find<AppleMusicSyncDialog>()!;
     }
 
-    static void Press(UIScreen screen, string name) =>
-        screen.GetAllInChildren<UIButton>().First(button => button.Object.Name == name).OnTapped();
+    static void Press(UIScreen screen, string name)
+    {
+        var button = screen.GetAllInChildren<UIButton>().First(button => button.Object.Name == name);
+        Until(() => button.FullyInteractable);
+        button.OnTapped();
+    }
 }

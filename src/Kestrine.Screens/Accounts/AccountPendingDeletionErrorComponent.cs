@@ -20,7 +20,8 @@ public sealed class AccountPendingDeletionErrorComponent : Component
     [Authored] SceneObject confirmationPopup = null!;
     [Authored] UIButton confirmationPopupConfirmButton = null!, confirmationPopupCancelButton = null!;
 
-    protected override void OnStarted()
+    [Inject]
+    void Listen()
     {
         contactCSButton.AddListener(() => coroutineRunner.StartCoroutine(ContactSupport()));
         revokeDeletionBtn.AddListener(() => confirmationPopup.Active = true);
