@@ -1,7 +1,7 @@
 using Quillon.UI.Shading;
 using Vantor.Animation;
 
-namespace Kestrine.Game.Tests.UI;
+namespace Quillon.UI.Tests;
 
 public sealed class PostEffectsTests
 {
