@@ -54,9 +54,9 @@ public static class SongFiles
 
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
-        var name = (string)element.Attribute("id")!;
-        if (name != Path.GetFileName(folder))
-            throw new FormatException($"The song is called {name}, and its folder {Path.GetFileName(folder)}: its id must be the folder's name");
+        var name = Path.GetFileName(folder);
+        if ((string)element.Attribute("id")! is var id && id != name)
+            content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
         CheckSegments(content, element);
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
