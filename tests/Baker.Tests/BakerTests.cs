@@ -73,6 +73,7 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
+    [InlineData("id=\"calibration\"", "id=\"calibrtion\"", "id must be the folder's name")]
     [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
     public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
     {
@@ -325,6 +326,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
     [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2100-01-01"/>""", "no section of the shop")]
     [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
+    [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gems"/></InGameCurrencyPurchasableTemplate>""", "would cost nothing")]
+    [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gmes" amount="5"/></InGameCurrencyPurchasableTemplate>""", "did you mean gems?")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {

@@ -78,6 +78,9 @@ public sealed class ScoreTests : IDisposable
     [InlineData("push lead first", "2,4,6-8")]
     [InlineData("groove rokc", "no groove")]
     [InlineData("[b 1 like vers]", "no section \"vers\". There are a")]
+    [InlineData("[b 1", "as in [verse 8]")]
+    [InlineData("[b 0]", "as in [verse 8]")]
+    [InlineData("up lots", "'lots' should be a number")]
     public void A_slip_of_the_pen_is_told_with_its_line(string music, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message;
@@ -89,12 +92,19 @@ public sealed class ScoreTests : IDisposable
     [InlineData("voice = sanger", "no instrument \"sanger\"")]
     [InlineData("voice = saw lvel=-20", "no setting 'lvel'")]
     [InlineData("kit rom", "no kit \"rom\"")]
+    [InlineData("tempo -120", "from 30 to 400")]
+    [InlineData("tempo", "Above the first section stand tempo 120")]
+    [InlineData("voice = saw level=loud", "'loud' should be a number")]
     public void So_is_one_above_the_sections(string head, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4\nsong: a", head)).Message;
         Assert.Contains(complaint, told);
         Assert.Contains("score.txt:6:", told);
     }
+
+    [Fact]
+    public void A_score_without_an_order_of_sections_says_how_one_is_written() =>
+        Assert.Contains("song: verse chorus", Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4")).Message);
 
     [Fact]
     public void A_chorus_may_have_words_of_its_own()

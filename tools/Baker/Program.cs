@@ -1,6 +1,6 @@
 using Kestrine.Baker;
 
-if (args.Length is 0 or > 2 || args.Length == 2 && args[1] != "--ship")
+if (args.Length is 0 or > 2 || args[0].StartsWith('-') || args.Length == 2 && args[1] != "--ship")
 {
     Console.Error.WriteLine("""
         Checks the authored content and writes the databases that the game loads.
@@ -10,6 +10,11 @@ if (args.Length is 0 or > 2 || args.Length == 2 && args[1] != "--ship")
         With --ship, rows that are new get their place in ids.txt: from then on players' saves may hold their numbers.
         New charts and versions get theirs in charts.txt, seasons and events in calendar.txt.
         """);
+    return 2;
+}
+if (!Directory.Exists(Path.Combine(args[0], "config")))
+{
+    Console.Error.WriteLine($"\"{args[0]}\" is no content folder: there is no config/ in it. From the repository's root, write content");
     return 2;
 }
 var plan = new List<string>();

@@ -73,7 +73,7 @@ public sealed class RecordReader(ContentSet content)
                 if (ids.TryGetValue((field.Element, name.TrimStart('@')), out var id))
                     found.Add(id);
                 else
-                    Fail(place, $"There is no {field.Element.Name} \"{name.TrimStart('@')}\"");
+                    Fail(place, $"There is no {field.Element.Name} \"{name.TrimStart('@')}\"{Nearest(name.TrimStart('@'), NamesOf(field.Element))}");
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -178,6 +178,27 @@ public sealed class RecordReader(ContentSet content)
 
     void Fail(XObject place, string text) => content.Add(Finding.At(place, text));
 
-    static string Nearest(string name, IEnumerable<string> names) =>
-        names.FirstOrDefault(other => other.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } near ? $"; did you mean {near}?" : "";
+    IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
+
+    /// <summary>What was meant, if a slip or two of the pen lead there.</summary>
+    static string Nearest(string name, IEnumerable<string> names)
+    {
+        var near = names.Select(other => (Name: other, Slips: CountSlips(name.ToLowerInvariant(), other.ToLowerInvariant())))
+            .DefaultIfEmpty((Name: "", Slips: int.MaxValue)).MinBy(static other => other.Slips);
+        return near.Slips <= Math.Min(2, name.Length / 2) ? $"; did you mean {near.Name}?" : "";
+    }
+
+    /// <summary>How many letters must be added, left out or changed.</summary>
+    static int CountSlips(string written, string meant)
+    {
+        int[] row = [.. Enumerable.Range(0, meant.Length + 1)];
+        for (var i = 1; i <= written.Length; i++)
+        {
+            var before = row[0];
+            row[0] = i;
+            for (var j = 1; j <= meant.Length; j++)
+                (before, row[j]) = (row[j], Math.Min(Math.Min(row[j], row[j - 1]) + 1, before + (written[i - 1] == meant[j - 1] ? 0 : 1)));
+        }
+        return row[^1];
+    }
 }

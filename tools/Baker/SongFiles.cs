@@ -19,6 +19,7 @@ public static class SongFiles
 
     public static void Read(ContentSet content, RecordReader reader)
     {
+        NameMissing(content);
         // The sound project reads the same files.
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
             try
@@ -33,6 +34,16 @@ public static class SongFiles
             }
     }
 
+    /// <summary>Music without its song.xml would only be silence in the game.</summary>
+    static void NameMissing(ContentSet content)
+    {
+        var songs = Path.Combine(content.Folder, "songs");
+        if (!Directory.Exists(songs)) return;
+        foreach (var missing in Directory.EnumerateDirectories(songs).Where(static song => File.Exists(Path.Combine(song, "score.txt")))
+            .Select(static song => Path.Combine(song, "song.xml")).Where(static file => !File.Exists(file)))
+            content.Add(new(missing, 1, 1, "There is no such file, so the game won't know this song", IsError: false));
+    }
+
     static bool Has(ContentSet content, XElement element, params string[] attributes)
     {
         var missing = attributes.Where(name => string.IsNullOrEmpty((string?)element.Attribute(name))).ToList();
@@ -43,7 +54,9 @@ public static class SongFiles
 
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
-        var name = (string)element.Attribute("id")!;
+        var name = Path.GetFileName(folder);
+        if ((string)element.Attribute("id")! is var id && id != name)
+            content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
         CheckSegments(content, element);
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));

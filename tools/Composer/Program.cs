@@ -1,3 +1,4 @@
+using System.Xml;
 using Composer;
 
 var songs = Path.Combine("content", "songs");
@@ -43,6 +44,11 @@ try
         Workshop.CompareAll();
     }
     return 0;
+}
+catch (XmlException error)
+{
+    Console.Error.WriteLine($"{(error.SourceUri is { Length: > 0 } file ? new Uri(file).LocalPath : "song.xml")}: {error.Message}");
+    return 1;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)
 {

@@ -11,6 +11,8 @@ sealed partial class EconomyCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         foreach (var record in content.Records) CheckAmounts(content, record);
+        foreach (var price in content.Game.Purchasables.OfType<InGameCurrencyPurchasableTemplate>().Where(static row => row.Cost is { amount: 0 }))
+            content.Error(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
         foreach (var box in content.Game.GachaBoxTemplates)

@@ -4,7 +4,7 @@ public sealed record Key(int Tonic, int[] Scale)
 {
     public static Key Read(string tonicName, string mode)
     {
-        if (!Pitch.TryReadClass(tonicName, out var tonic, out _)) throw new FormatException($"No such key: {tonicName}");
+        if (!Pitch.TryReadClass(tonicName, out var tonic, out _)) throw new FormatException($"No such key: {tonicName}. Keys are the letters A to G, with # or b");
         int[] scale = mode switch
         {
             "major" => [0, 2, 4, 5, 7, 9, 11],
@@ -12,7 +12,7 @@ public sealed record Key(int Tonic, int[] Scale)
             "dorian" => [0, 2, 3, 5, 7, 9, 10],
             "mixolydian" => [0, 2, 4, 5, 7, 9, 10],
             "phrygian" => [0, 1, 3, 5, 7, 8, 10],
-            _ => throw new FormatException($"No such mode: {mode}"),
+            _ => throw new FormatException($"No such mode: {mode}. There are major, minor, dorian, mixolydian, phrygian"),
         };
         return new Key(tonic, scale);
     }

@@ -7,17 +7,22 @@ namespace Composer.Scores;
 /// <summary>Reads a score. content/songs/README.md shows how one is written.</summary>
 static partial class ScoreReader
 {
+    const double Slowest = 30, Fastest = 400;
+    const string Head = "Above the first section stand tempo 120, metre 3/4, key C major, level 1 to 5, swing 16 54, colour NAME, "
+        + "master WHAT NUMBER, kit NAME, and NAME = INSTRUMENT";
+
     public static readonly string[] Charts = ["easy", "medium", "hard"];
 
     [GeneratedRegex(@"^(?<track>\w+)(\s+(?<bar>\d+)(-(?<last>\d+))?)?\s*:\s*(?<music>.*)$")]
     private static partial Regex MusicLine();
 
-    [GeneratedRegex(@"^\[(?<name>\w+) (?<bars>\d+)( like (?<model>\w+))?\]$")]
+    [GeneratedRegex(@"^\[(?<name>\w+) (?<bars>[1-9]\d{0,2})( like (?<model>\w+))?\]$")]
     private static partial Regex SectionLine();
 
     public static Score Read(string path)
     {
         var sheet = Parse(path);
+        if (sheet.Order.Length == 0) throw new FormatException($"{path}: The last line is missing, which names the sections in their order: song: verse chorus");
         return Arranger.Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order);
     }
 
@@ -28,7 +33,9 @@ static partial class ScoreReader
         return sheet.Drafts.Keys.Select(piece => Arranger.Arrange(sheet, piece, [piece]));
     }
 
-    public static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+    public static double Number(string text) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number
+            : throw new FormatException($"'{text}' should be a number");
 
     /// <summary>What lies beside the songs for all of them: instruments.txt and grooves.txt.</summary>
     static void ReadShelf(Sheet sheet, string path)
@@ -43,7 +50,8 @@ static partial class ScoreReader
     {
         var sheet = new Sheet();
         ReadShelf(sheet, path);
-        return Parse(path, sheet);
+        Parse(path, sheet);
+        return sheet.Tempo > 0 ? sheet : throw new FormatException($"{path}: The tempo is missing: write tempo 120 above the first section");
     }
 
     static Sheet Parse(string path, Sheet sheet)
@@ -58,6 +66,8 @@ static partial class ScoreReader
             try
             {
                 if (SectionLine().Match(line) is { Success: true } head) section = Open(sheet, head);
+                else if (line.StartsWith('['))
+                    throw new FormatException($"A section begins with its name and its bars, as in [verse 8] or [verse2 8 like verse], not '{line}'");
                 else if (section == null) ReadHead(sheet, line);
                 else if (line.StartsWith("song:"))
                     sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
@@ -65,7 +75,7 @@ static partial class ScoreReader
             }
             catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
             {
-                throw new FormatException($"{path}:{number}: {(error is IndexOutOfRangeException ? $"Can't read '{line}'" : error.Message)}");
+                throw new FormatException($"{path}:{number}: {(error is IndexOutOfRangeException ? Unread(line) : error.Message)}");
             }
         }
         return sheet;
@@ -83,15 +93,19 @@ static partial class ScoreReader
             foreach (var drum in drums.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal)))
                 Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
         }
-        else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
+        else if (words[0] == "tempo")
+            sheet.Tempo = Number(words[1]) is >= Slowest and <= Fastest and var tempo ? tempo
+                : throw new FormatException($"The tempo goes from {Slowest} to {Fastest} beats a minute, and {words[1]} lies outside");
         else if (words[0] == "metre") sheet.Metre = Metre.Read(words[1]);
         else if (words is ["level", [>= '1' and <= '5' and var level]]) sheet.Level = level - '0';
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
         else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
         else if (words[0] == "colour") sheet.Colour = Colour.Read(words[1..]);
         else if (words[0] == "master") sheet.Master[words[1]] = Number(words[2]);
-        else throw new FormatException($"Can't read '{line}'");
+        else throw new FormatException(Unread(line));
     }
+
+    static string Unread(string line) => $"Can't read '{line}'. {Head}";
 
     static void Hire(Sheet sheet, string name, string kind, string[] settings)
     {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Composer.Scores;
 
 /// <summary>"name=value" words behind an instrument. Asking marks a value as known, so that a slip of the pen is found.</summary>
@@ -37,13 +35,13 @@ public sealed class Settings
         get
         {
             known.Add(name);
-            return values.TryGetValue(name, out var text) ? double.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+            return values.TryGetValue(name, out var text) ? ScoreReader.Number(text) : otherwise;
         }
     }
 
     public void RejectUnknown(string owner)
     {
         if (values.Keys.FirstOrDefault(name => !known.Contains(name)) is { } stranger)
-            throw new FormatException($"{owner} knows no setting '{stranger}'");
+            throw new FormatException($"{owner} knows no setting '{stranger}'. There are {string.Join(", ", known)}");
     }
 }
