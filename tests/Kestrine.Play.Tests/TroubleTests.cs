@@ -10,7 +10,7 @@ public sealed class TroubleTests : PlayedGame
 {
     static BeatmapTemplate Chart => Config.SongConfig.Beatmaps[0];
 
-    const string NoMusic = "The music of this song can't be played.";
+    const string NoMusic = "The music of this song can’t be played.";
 
     string? said;
 

@@ -191,6 +191,10 @@ public static class GameStart
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }
+        // Home shows it afterwards, as after any other play.
+        if (session.Resolve<UserBeatmaps>()!.IsOwned(beatmap))
+            session.Resolve<IMorvicClient>()!.Execute(
+                new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.SongCollection });
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 

@@ -7,7 +7,8 @@ namespace Vantor.Text;
 
 /// <summary>The room a text has, and how it uses it. Without wrapping, the width only aligns.</summary>
 readonly record struct TextBox(
-    float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false);
+    float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false,
+    bool Balanced = false);
 
 /// <summary>
 /// A text's glyphs in their places, from the top left corner of its box with y upwards. Numbers are laid out without allocation.
@@ -74,7 +75,28 @@ sealed class TextLayout
             Size = default;
             return;
         }
-        if (!BuildNumber(text, font, style, box) && !BuildPlain(text, font, style, box)) Shape(text, font, style, box, scale);
+        if (BuildNumber(text, font, style, box)) return;
+        if (!BuildPlain(text, font, style, box)) Shape(text, font, style, box, scale);
+        else if (EndsWithOneWord(text, box)) Balance(text, font, style, box);
+    }
+
+    /// <summary>Below other lines it looks forgotten.</summary>
+    bool EndsWithOneWord(ReadOnlySpan<char> text, in TextBox box) =>
+        box.Balanced && lines.Count > 1 && !text[glyphs[lines[^2].End].Character..].Contains(' ');
+
+    /// <summary>Gives the last line more words, by the narrowest lines that are no more than before.</summary>
+    void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
+    {
+        var (count, widest) = (lines.Count, Size.X);
+        for (var part = 0.5f; part <= 1; part += 0.05f)
+        {
+            glyphs.Clear();
+            lines.Clear();
+            if (BuildPlain(text, font, style, box, widest * part) && lines.Count == count) return;
+        }
+        glyphs.Clear();
+        lines.Clear();
+        BuildPlain(text, font, style, box);
     }
 
     TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
@@ -110,7 +132,8 @@ sealed class TextLayout
     }
 
     /// <summary>Most texts: see <see cref="PlainText"/>. False when this one needs more, or doesn't fit.</summary>
-    bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
+    /// <param name="longest">Ends lines before the box does.</param>
+    bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float longest = float.PositiveInfinity)
     {
         if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
         var face = font.GetFace(style.Bold);
@@ -119,6 +142,7 @@ sealed class TextLayout
         var spacing = style.CharacterSpacing * style.Size;
         float x = 0, lineStart = 0, lineEnd = 0, nextStart = 0, widest = 0;
         var (maxWidth, maxLines) = FindRoom(text, face, style, box);
+        if (longest < maxWidth) maxWidth = longest;
         var thicken = face.GetThickening(TextRun.GetWeight(face, style.Bold));
 
         // First every glyph in one long line; what lies behind a line's end moves down, to a line of its own.

@@ -27,6 +27,13 @@ sealed class ControlsInReach
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
+    /// <summary>What there is to do here: the only button that says what it does, if it calls for a touch or there is no other.</summary>
+    public KeyTarget? FindCall()
+    {
+        KeyTarget[] labelled = [.. controls.Where(static control => control.Component is UIButtonText && IsInSight(control)).Take(2)];
+        return labelled is [{ Component: UIButtonText button } only] && (button.IsCall || controls.Count == 1) ? only : null;
+    }
+
     /// <summary>
     /// The next one, or the one before. What scrolls is left at once, however long it is, and entered where it is in sight.
     /// </summary>

@@ -86,9 +86,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is null)
         {
-            // The first key shows where one is, unless there is nothing to choose, and it says what it does.
-            Focus(controls.FindFirst());
-            if (!presses || controls.Count != 1 || focused?.Component is not UIButtonText) return;
+            // The first key shows where one is, unless it is clear what Enter means.
+            var call = presses ? controls.FindCall() : null;
+            Focus(call ?? controls.FindFirst());
+            if (call is null) return;
         }
         if (focused is not { } from) return;
         if (presses) from.Press();

@@ -51,7 +51,10 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         const float Margin = 14;
         var light = new SceneObject("Focus", Object);
         var rect = light.Add<UIRect>();
-        rect.Fill(-Margin, -Margin, -Margin, -Margin);
+        var frame = GetFrame(Margin);
+        var own = Object.Rect!.Area;
+        (rect.AnchorMin, rect.AnchorMax) = (default, Vector2.One);
+        (rect.OffsetMin, rect.OffsetMax) = (frame.Min - own.Min, frame.Max - own.Max);
         if (Link >= 0 && Object.Rect!.ScreenToLocal(Area.Min, out var min) && Object.Rect.ScreenToLocal(Area.Max, out var max))
         {
             var (whole, margin) = (Object.Rect.Area, new Vector2(Margin / 2));
@@ -60,5 +63,23 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var image = light.Add<Image>();
         (image.Sprite, image.Type, image.Touchable) = (Assets.Load<Sprite>("ui/focus"), ImageType.Sliced, false);
         return light;
+    }
+
+    /// <summary>A name may hang over the lower edge of what it names: the frame goes around it, too, or it would cross it out.</summary>
+    Rect GetFrame(float margin)
+    {
+        var own = Object.Rect!.Area;
+        var around = new Vector2(margin);
+        var (min, max) = (own.Min - around, own.Max + around);
+        if (Component is not UIButton) return Rect.FromMinMax(min, max);
+        var edge = min.Y;
+        foreach (var label in Object.GetAllInChildren<TextLabel>())
+        {
+            var words = label.Rect.ScreenArea;
+            if (!Object.Rect.ScreenToLocal(words.Min, out var low) || !Object.Rect.ScreenToLocal(words.Max, out var high)) continue;
+            if (low.Y >= own.Y || high.Y <= edge) continue;
+            (min, max) = (Vector2.Min(min, low - around), Vector2.Max(max, high + around));
+        }
+        return Rect.FromMinMax(min, max);
     }
 }

@@ -4,6 +4,9 @@ public sealed class UIButtonText : UIButton
 {
     [Authored] TamberText? textObject = null;
 
+    /// <summary>Calls for a touch. Where no other button has a text, Enter presses it at once.</summary>
+    [Authored] public bool IsCall { get; private set; }
+
     public TamberText? Label => textObject;
 
     public void SetLoc(Translation? entry)
