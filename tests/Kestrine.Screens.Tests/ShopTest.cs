@@ -22,6 +22,7 @@ public abstract class ShopTest : MenusTest
     {
         // Players get to see it later.
         Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards").ShowRequirements = null;
+        Session<IMorvicClient>().Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         Open(MainMenuModel.Tab.Shop);
     }
 

@@ -227,18 +227,20 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void One_gem_short_buys_nothing_and_says_so()
     {
-        SetGems(24);
+        // The box could give some gems back, by chance.
+        Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
+        var price = Offer("daily-cards").Offer!.Cost!.amount;
+        SetGems(price - 1);
         Press(Offer("daily-cards").Object, "Price");
         Until(() => Find<WarningPopup>() is { State: not ScreenState.Inactive });
-        Assert.Equal(24, Gems);
+        Assert.Equal(price - 1, Gems);
         Until(() => Find<WarningPopup>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
 
-        SetGems(25);
+        SetGems(price);
         Press(Offer("daily-cards").Object, "Price");
         Press(Offer("daily-cards").Object, "Price");
         Until(() => Find<Boxes.OpenCaseFlow>() is { State: ScreenState.Active });
-        Assert.Equal(0, ShownGems);
-        Assert.True(Gems < 25); // There may be some in the box.
+        Assert.Equal((0, 0), (ShownGems, Gems));
     }
 
     [Theory]
@@ -862,7 +864,9 @@ public sealed class ShopTests : ShopTest
         SetStars(30);
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
-        Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
+        // Other offers come by then, and the page is built anew.
+        Frames(5);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
         SetGems(100);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();

@@ -1,5 +1,6 @@
 using Kestrine.Rules.Authoring;
 using Kestrine.Screens.Tests.Play;
+using Kestrine.Workshop.ChartLink;
 using Kestrine.Workshop.SongList;
 
 namespace Kestrine.Workshop.Tests;

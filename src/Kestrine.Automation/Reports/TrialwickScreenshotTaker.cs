@@ -5,9 +5,6 @@ using Vantor.Graphics;
 
 namespace Kestrine.Automation.Reports;
 
-/// <param name="Url">Where it can be read once it has been uploaded, or else its place beside the results.</param>
-public readonly record struct TrialwickScreenshot(string FullPath, string RelativePath, string Url);
-
 /// <summary>Each run begins without pictures.</summary>
 public sealed class TrialwickScreenshotTaker
 {

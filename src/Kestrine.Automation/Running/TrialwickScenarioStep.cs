@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Automation.Interface;
 using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;

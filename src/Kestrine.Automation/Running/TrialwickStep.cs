@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Kestrine.Automation.Interface;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Running;

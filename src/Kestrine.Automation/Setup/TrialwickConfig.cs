@@ -1,4 +1,4 @@
-using Kestrine.Automation.Interface;
+using Kestrine.Automation.GameSteps;
 using Vantor.Text;
 using Vantor.UI;
 

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Rules.Conditions;
 
 /// <summary>Decides on one kind of requirement. It marks the context when that isn't met, and does nothing when it is.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Workshop.ChartLink;
 using Kestrine.Workshop.SongList;
 using Quillon.UI.Console;
 

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Rules.Tests.Boxes;
 
 public class HardGateTests : BoxesTest

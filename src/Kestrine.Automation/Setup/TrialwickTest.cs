@@ -1,4 +1,4 @@
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>One test of a run, and what came of it.</summary>
 public sealed class TrialwickTest(ScenarioData scenario)
@@ -21,3 +21,6 @@ public sealed class TrialwickTest(ScenarioData scenario)
     public void AttachScreenshot(TrialwickScreenshot screenshot) => attachedScreenshots.Add(screenshot);
     public void Skip() => isSkipped = true;
 }
+
+/// <param name="Url">Where it can be read once it has been uploaded, or else its place beside the results.</param>
+public readonly record struct TrialwickScreenshot(string FullPath, string RelativePath, string Url);

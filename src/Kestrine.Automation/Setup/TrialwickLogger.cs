@@ -2,7 +2,7 @@ using Kestrine.Game.App;
 using Kestrine.Rules.Execution;
 using Quillon.UI.Console;
 
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>A scenario failed.</summary>
 /// <param name="Test">Null while none is played.</param>

@@ -1,5 +1,4 @@
-
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>Finds the game's services when a step needs them: a restart takes every one of them along.</summary>
 public sealed class TrialwickResolver

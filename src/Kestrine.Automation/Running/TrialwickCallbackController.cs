@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Kestrine.Automation.Interface;
+namespace Kestrine.Automation.Running;
 
 /// <summary>
 /// Plays a scenario whenever its conditions hold, such as one that closes a popup which may come at any moment. Until it is over, the

@@ -1,4 +1,4 @@
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>A test as it stands in its file.</summary>
 /// <param name="FeaturePath">Of the file.</param>

@@ -1,4 +1,4 @@
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>Hears the errors that the game writes into its own log, on the main thread. The engine's come another way.</summary>
 sealed class TrialwickQLLogListener : ILogHandler, IDisposable

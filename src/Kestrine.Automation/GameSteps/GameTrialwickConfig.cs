@@ -1,8 +1,6 @@
-using Kestrine.Automation.GameSteps;
-using Kestrine.Automation.Interface;
 using Vantor.UI;
 
-namespace Kestrine.Automation.Setup;
+namespace Kestrine.Automation.GameSteps;
 
 public sealed class GameTrialwickConfig : TrialwickConfig
 {

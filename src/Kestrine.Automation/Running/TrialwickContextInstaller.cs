@@ -1,6 +1,4 @@
-using Kestrine.Automation.Interface;
-
-namespace Kestrine.Automation.Setup;
+namespace Kestrine.Automation.Running;
 
 /// <summary>Everything that one run needs. The game has no part in it, and steps find that through the resolver.</summary>
 public static class TrialwickContextInstaller

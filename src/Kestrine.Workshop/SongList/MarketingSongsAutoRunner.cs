@@ -2,9 +2,9 @@ using System.Collections;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
-using Kestrine.Workshop.SongList;
+using Kestrine.Workshop.Bots;
 
-namespace Kestrine.Workshop.Bots;
+namespace Kestrine.Workshop.SongList;
 
 /// <summary>
 /// Plays songs of somebody's choice to be filmed, one after another, and all of them in each language. The song list has to be open.

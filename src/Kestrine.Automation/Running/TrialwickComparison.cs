@@ -1,4 +1,4 @@
-namespace Kestrine.Automation.Values;
+namespace Kestrine.Automation.Running;
 
 public enum TrialwickComparisonType { INVALID, GREATER, GREATEROREQUAL, LESS, LESSOREQUAL, EQUAL, NOTEQUAL }
 

@@ -1,6 +1,6 @@
 using Vantor.UI;
 
-namespace Kestrine.Automation.Interface;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>Whether the player could press anything now.</summary>
 public class TrialwickInputSystem

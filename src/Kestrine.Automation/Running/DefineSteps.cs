@@ -1,7 +1,7 @@
 using System.Globalization;
 using Vantor.UI;
 
-namespace Kestrine.Automation.Values;
+namespace Kestrine.Automation.Running;
 
 /// <summary>A file of constants.</summary>
 public sealed class TrialwickConstDefinitionsStep : TrialwickStep<Const_definitionsContext>

@@ -1,6 +1,6 @@
 using Vantor.UI;
 
-namespace Kestrine.Automation.Interface;
+namespace Kestrine.Automation.Setup;
 
 public enum SuggestionRequirementType { SelectedObjectOnly = 0, SelectedObjectAndParents = 1 }
 

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Vantor.UI;
 
-namespace Kestrine.Automation.Interface;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>Writes down what somebody taps, as lines of a script. Whoever records asks it once in each frame.</summary>
 public abstract class TrialwickInputRecorder

@@ -1,7 +1,7 @@
 using Vantor.Graphics;
 using Vantor.UI;
 
-namespace Kestrine.Automation.Dialogs;
+namespace Kestrine.Automation.Setup;
 
 /// <summary>The game's canvas, as automation uses it.</summary>
 /// <param name="UICamera">Null where the UI is drawn straight onto the screen.</param>

@@ -1,4 +1,4 @@
-namespace Kestrine.Workshop.SongList;
+namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>
 /// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash.

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Kestrine.Automation.Running;
+namespace Kestrine.Automation.Setup;
 
 public enum TrialwickStepState { Inactive = 0, Running = 1, Passed = 2, Failed = 3, Skipped = 4 }
 
