@@ -54,6 +54,11 @@ public sealed class FriendSongScoresElement : UIElement
     /// <summary>Until somebody stops it.</summary>
     public IEnumerator PlayLoop()
     {
-        while (playLoop) yield return loopPlayersChain.Play(null, 1);
+        while (playLoop)
+        {
+            yield return loopPlayersChain.Play(null, 1);
+            // A chain that takes no time would never let the frame end.
+            yield return null;
+        }
     }
 }
