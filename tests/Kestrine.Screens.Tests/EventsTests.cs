@@ -223,7 +223,9 @@ public sealed class EventsTests : SessionTest
         Assert.NotEqual(offered, Shuffle.SongChoices);
         // Not the last one, but the one in the middle lies in front and is heard.
         var front = Shuffle.SongChoices[Shuffle.SongChoices.Count / 2];
-        Assert.Equal(front, Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);
+        // A showdown on the same page has a fan of its own.
+        var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
+        Assert.Equal(front, panel.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);
         Until(() => Session<AppMusicSelector>().SongTemplate == front.Song);
     }
 

@@ -5,6 +5,7 @@ public partial class CampaignFeatureTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2, Always)] public string idLabel;
+    /// <summary>The feature is open while this is met. A star milestone in it is where the road shows it.</summary>
     [F(3)] public RequirementTemplate? unlockRequirement;
     [F(4)] public partial VantorAsset? icon { get; set; }
     [F(5)] public partial Translation? name { get; set; }
@@ -26,7 +27,9 @@ public partial class CampaignGachaBoxesSettings : TesselItem
 {
     [F(1)] public partial CampaignGachaBoxSlotTemplate[] slots { get; set; }
     [F(4)] public partial CurrencyDefinition? boxOpeningSkipCurrency { get; set; }
+    /// <summary>What skipping a countdown costs, by the seconds that are left.</summary>
     [F(5)] public CurrencyConversionLookup[] boxOpeningSkipCosts;
+    /// <summary>How much a box has to collect before it counts down: the last entry whose requirement is met counts.</summary>
     [F(6)] public RequirementAndValue[] startCountdownAmountList;
     [F(7)] public partial GachaBoxTemplate[] hardDifficultyCoreLoopBoxes { get; set; }
     [F(8)] public partial SongDifficulty? hardDifficulty { get; set; }
@@ -39,6 +42,7 @@ public partial class CampaignGachaBoxesSettings : TesselItem
     [F(15)] public int hardGateAdToPlayMaxCount;
     [F(16)] public partial TimeSpan hardGateAdToPlayMaxCountDuration { get; set; }
     [F(17)] public DurationAndDuration[] hardGatePassRewardByChestDurations;
+    /// <summary>What the player is offered when all slots are full.</summary>
     [F(18)] public partial ShopItemTemplate[] hardGatePassShopItemList { get; set; }
     [F(19)] public RequirementTemplate? autoQueueRequirement;
 }
@@ -47,8 +51,11 @@ public partial class CampaignGachaBoxesSettings : TesselItem
 public partial class CampaignGachaBoxCadenceDefinition : TesselItem
 {
     [F(1)] public RequirementTemplate? Requirements;
+    /// <summary>How many other boxes have to come before this one comes again.</summary>
     [F(2)] public int Cadence;
+    /// <summary>Moves Cadence by up to this much, up or down.</summary>
     [F(3)] public int CadenceRandomOffset;
+    /// <summary>Only these boxes count. With none, all do.</summary>
     [F(4)] public partial GachaBoxTemplate[] CadenceCounterBoxes { get; set; }
 }
 
@@ -56,10 +63,14 @@ public partial class CampaignGachaBoxCadenceDefinition : TesselItem
 public partial class CampaignSongsConfig : TesselItem
 {
     [F(1)] public int scoreCutOff3dp;
+    /// <summary>Added to every player's taste.</summary>
     [F(2)] public SongWeightingScore[] globalTagWeights;
+    /// <summary>How many songs the player gets after the first questions.</summary>
     [F(3)] public int startingBeatmapsCount;
     [F(4)] public int tutorialBeatmapCount;
+    /// <summary>Multiplies the player's own taste, in thousandths.</summary>
     [F(6)] public int profileTagWeightsMultiplier3dp;
+    /// <summary>What a genre counts that the player's taste says nothing about, in thousandths.</summary>
     [F(7)] public int defaultGenreWeight3dp;
     [F(8)] public SongWeightingScore[] fallbackProfileTagWeights;
     [F(9)] public int defaultLocaleWeight3dp;

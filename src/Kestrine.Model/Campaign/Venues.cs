@@ -6,6 +6,7 @@ public partial class VenueTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
+    /// <summary>Tints the venue's pictures. With none, they stay as they are.</summary>
     [F(12)] public string visualsColour;
     [F(13)] public GradientTO? visualsGradient;
     [F(15)] public partial VantorAsset? smallIconAsset { get; set; }
@@ -17,7 +18,9 @@ public partial class VenueTemplate : TesselItem
     [F(24)] public partial VantorAsset? venueSubElementPrefab { get; set; }
     [F(25)] public partial Translation? nameLoc { get; set; }
     [F(26)] public partial LocalisedCampaignRecordBoxInfoTemplate? recordBoxUnlocked { get; set; }
+    /// <summary>How many songs are open at this venue, with those of the venues before it.</summary>
     [F(27)] public int numCampaignSongs;
+    /// <summary>The most songs of a difficulty that the venue adds.</summary>
     [F(28)] public DifficultyAndFloat[] maxDifficultyCounts;
 }
 
@@ -28,6 +31,7 @@ public partial class StarMilestoneTemplate : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
     [F(3)] public string abGroup;
+    /// <summary>All stars of the player together, not those since the last milestone.</summary>
     [F(4)] public int starsRequired;
     [F(5)] public BaseRewardTemplate? reward;
 }
@@ -54,9 +58,12 @@ public partial class PlayerTotalMedalScoreMilestone : TesselItem
 [Record]
 public partial class DeluxeModeSettings : TesselItem
 {
+    /// <summary>The grade on a song that makes its deluxe version one to win.</summary>
     [F(1)] public partial Grade? RequiredGradeToUnlockDeluxeBeatmap { get; set; }
     [F(2)] public RequirementTemplate? FeatureUnlocksAt;
+    /// <summary>Where the road shows that deluxe songs begin. FeatureUnlocksAt decides when they do.</summary>
     [F(3)] public partial StarMilestoneTemplate? FeatureUnlocksAtStarMilestone { get; set; }
+    /// <summary>The case whose cards count as deluxe cards.</summary>
     [F(4)] public partial CaseTemplate? deluxeCase { get; set; }
 }
 
@@ -78,8 +85,12 @@ public partial class MasteryModeSettings : TesselItem
 [Record]
 public partial class WishlistSettings : TesselItem
 {
+    /// <summary>How many songs the player has to like before a wishlist box opens.</summary>
     [F(1, ZigZag)] public int minimumNumLikedBeatmapsToOpenWishlistBox;
+    /// <summary>With fewer songs left to win, requireLessLikedBeatmapsDivisor decides how many have to be liked.</summary>
     [F(2, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireLessLiked;
+    /// <summary>With fewer songs left to win, one liked song is enough.</summary>
     [F(3, ZigZag)] public int numberOfBeatmapsLeftBeforeRequireJustOne;
+    /// <summary>The songs left, divided by this, have to be liked.</summary>
     [F(4)] public float requireLessLikedBeatmapsDivisor;
 }

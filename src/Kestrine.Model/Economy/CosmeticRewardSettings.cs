@@ -9,7 +9,9 @@ public partial class CosmeticSettings : TesselItem
     [F(4)] public partial VantorAsset? skinBoxRewardImage { get; set; }
     [F(5)] public partial VantorAsset? bannerBoxRewardImage { get; set; }
     [F(6)] public partial VantorAsset? emoteBoxRewardImage { get; set; }
+    /// <summary>Cosmetics with one of these tags come in place of those that can no longer be given.</summary>
     [F(7)] public partial CosmeticRewardTag[] fallbackRewardTags { get; set; }
+    /// <summary>In place of a cosmetic when nothing else can replace it.</summary>
     [F(8)] public BaseRewardTemplate? secondaryCompensationReward;
     [F(9)] public BaseActionTemplate? lockedCosmeticBubbleActionSeasonPassAndBox;
     [F(10)] public BaseActionTemplate? lockedCosmeticBubbleActionEventsAndBox;

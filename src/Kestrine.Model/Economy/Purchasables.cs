@@ -17,6 +17,7 @@ public partial class IAPPurchasableTemplate : BasePurchasableTemplate
 [Kind(3)]
 public partial class InGameCurrencyPurchasableTemplate : BasePurchasableTemplate
 {
+    /// <summary>The price. With none, it is free.</summary>
     [F(1)] public CurrencyAmountTO? Cost;
     [F(2)] public BaseRewardCollectionTemplate? Rewards;
 }
@@ -59,5 +60,6 @@ public partial class IAPSettings : TesselItem
 public partial class CountAndPrice : TesselItem
 {
     [F(1)] public int count;
+    /// <summary>The price of all of them together.</summary>
     [F(2)] public int price;
 }

@@ -68,6 +68,7 @@ public partial class CallingCardRewardTemplate : BaseRewardTemplate
 [Kind(15)]
 public partial class SeasonLevelRewardTemplate : BaseRewardTemplate
 {
+    /// <summary>How many levels of the season the player goes up.</summary>
     [F(1)] public int NumLevels;
 }
 

@@ -27,6 +27,7 @@ public partial class ShopItemVisualTemplate : TesselItem
     [F(27)] public partial VantorAsset? DefaultImage { get; set; }
     [F(28)] public partial VantorAsset? BundleBoxShadowImage { get; set; }
     [F(29)] public bool ShowTimerExpiringAnimation;
+    /// <summary>How long before its end the timer begins to hurry.</summary>
     [F(30)] public partial TimeSpan ShowTimerExpiringFromEnd { get; set; }
     [F(32)] public partial AudioTrigger? UIOpenPopupSound { get; set; }
     [F(33)] public partial AudioTrigger? UIClosePopupSound { get; set; }
@@ -42,23 +43,31 @@ public partial class ShopItemTemplate : TesselItem
     [F(1, Always)] public uint id;
     [F(4)] public RequirementTemplate? ShowRequirements;
     [F(5)] public partial DateTime ShowBeginTime { get; set; }
+    /// <summary>Shown until then. An item that doesn't repeat daily needs one.</summary>
     [F(6)] public partial DateTime ShowEndTime { get; set; }
+    /// <summary>How often a player can buy it; 0 has no limit.</summary>
     [F(7)] public int MaximumPurchaseCount;
+    /// <summary>Whether its timer is hidden while it can be bought.</summary>
     [F(8)] public bool HideEndTime;
     [F(9)] public bool HideInShop;
     [F(10)] public partial ShopCategoryTemplate? ShopCategory { get; set; }
     [F(12)] public partial ShopItemVisualTemplate? ItemVisual { get; set; }
+    /// <summary>Its place in the section, the smallest first.</summary>
     [F(13)] public int CategoryOrdering;
     [F(14)] public partial BasePurchasableTemplate? PurchasableTemplate { get; set; }
     [F(16, Always)] public string idLabel;
+    /// <summary>Whether a dialog on the home screen announces it.</summary>
     [F(17)] public bool showOnHomescreenDialog;
+    /// <summary>Whether a bubble on the home screen's shop tab announces it.</summary>
     [F(18)] public bool showOnHomescreenBubble;
+    /// <summary>Whether it leaves the shop once the player can't buy any more of it.</summary>
     [F(19)] public bool HideInShopListWhenAtMaxPurchases;
     [F(20)] public partial Translation? TitleLoc { get; set; }
     [F(21)] public partial Translation? SubtitleLoc { get; set; }
     [F(22)] public ShopItemInclusionType InclusionType;
     [F(23)] public partial Translation? BundleFooterLoc { get; set; }
     [F(24, Repeated)] public string[] abGroups;
+    /// <summary>Whether it can be bought again each day, counted from ShowBeginTime. It then never ends.</summary>
     [F(25)] public bool repeatsDaily;
 }
 
@@ -66,17 +75,22 @@ public partial class ShopItemTemplate : TesselItem
 public partial class ShopItemCollection : TesselItem
 {
     [F(3)] public ShopItemCollectionInfo? CollectionInfo;
+    /// <summary>The section shows the items of these categories.</summary>
     [F(4)] public partial ShopCategoryTemplate[] ShopCategories { get; set; }
 }
 
 [Record]
 public partial class ShopItemCollectionInfo : TesselItem
 {
+    /// <summary>The section's template. With none, the section isn't shown.</summary>
     [F(2)] public partial VantorAsset? ContainerAsset { get; set; }
     [F(3)] public bool ShowRefreshDuration;
+    /// <summary>The section counts down to the end of a cycle of this length.</summary>
     [F(4)] public partial TimeSpan RefreshDuration { get; set; }
     [F(5)] public partial VantorAsset? RefreshDurationAsset { get; set; }
+    /// <summary>Whether a new item here puts a mark on the shop's tab.</summary>
     [F(6)] public bool ContributesToShopRooster;
+    /// <summary>Whether a new free item here puts a mark on the shop's tab.</summary>
     [F(7)] public bool UnClaimedContributesToShopRooster;
     [F(8)] public bool RefreshDurationBasedOnSoonestItem;
     [F(9)] public string DisplaySubTitle;

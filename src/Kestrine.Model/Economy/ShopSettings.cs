@@ -4,6 +4,7 @@ namespace Kestrine.Model.Economy;
 public partial class ShopSettings : TesselItem
 {
     [F(3)] public ShopItemCollection[] ShopItemCollections;
+    /// <summary>How many songs of the day are remembered.</summary>
     [F(4)] public int PreviouslyFeaturedSongsListSize;
     [F(5)] public DeviceFilter[] ShopEnabled;
     [F(6)] public DeviceFilter[] ShopIAPsEnabled;
@@ -18,7 +19,9 @@ public partial class ShopSettings : TesselItem
     [F(21)] public partial TimeSpan TimeToKeepPendingIAPStateInProfile { get; set; }
     [F(22)] public string[] abGroups;
     [F(23)] public ShopThemeBoxSettings? ThemeBoxSettings;
+    /// <summary>What the player gets back for each song in a purchase that they own already. With none, nothing.</summary>
     [F(25)] public CurrencyAmountTO? ownedSongCurrencyRefund;
+    /// <summary>The home screen announces items of the shop while this is met.</summary>
     [F(26)] public partial RequirementTemplate? mainMenuPopupsRequirement { get; set; }
     [F(27)] public partial RequirementTemplate? shopUnlockedRequirement { get; set; }
     [F(28)] public ShopFeaturedSongSettings? FeaturedSongSettings;
@@ -43,6 +46,7 @@ public partial class ShopFeaturedSongSettings : TesselItem
 [Record]
 public partial class ShopThemeBoxSettings : TesselItem
 {
+    /// <summary>How many themed boxes are on offer at a time; 0 offers none.</summary>
     [F(2)] public int pickCount;
     [F(5)] public partial VantorAsset? shopItemPrefab { get; set; }
     [F(6)] public partial ShopCategoryTemplate? category { get; set; }
@@ -59,7 +63,9 @@ public partial class ShopThemedBoxTemplate : TesselItem
     [F(5)] public CurrencyAmountTO? cost;
     [F(7)] public partial GachaBoxVisual? boxVisual { get; set; }
     [F(8)] public partial Translation? name { get; set; }
+    /// <summary>How many songs the box gives.</summary>
     [F(9)] public int pickCount;
+    /// <summary>Which songs of songPool it may give.</summary>
     [F(10)] public BaseBeatmapFilter[] filters;
     [F(11)] public BaseRewardTemplate[] extraRewards;
     [F(13)] public BeatmapPoolType songPool;

@@ -15,6 +15,7 @@ public partial class LiveOpsBundleSettings : TesselItem
     [F(4)] public partial VantorAsset? curatedBundlePrefab { get; set; }
     [F(5)] public partial ShopCategoryTemplate? defaultShopCategory { get; set; }
     [F(6)] public partial VantorAsset? curatedBundleDetailsPrefab { get; set; }
+    /// <summary>How long before its end the timer begins to hurry.</summary>
     [F(7)] public partial TimeSpan showTimerExpiringFromEnd { get; set; }
     [F(8)] public partial VantorAsset? curatedBundleFullScreenDialogPrefab { get; set; }
     [F(9)] public bool addToShopRoosters;

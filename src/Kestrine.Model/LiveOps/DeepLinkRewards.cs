@@ -16,6 +16,7 @@ public partial class LiveOpsDeeplinkRewardTemplate : TesselItem
 {
     [F(1, Always)] public string id;
     [F(2)] public string idLabel;
+    /// <summary>Draft is for testers, and Unknown for nobody.</summary>
     [F(3)] public DeeplinkViewerStatus viewerStatus;
     [F(4, Repeated)] public partial RequirementTemplate[] claimRequirements { get; set; }
     [F(5)] public partial DateTime startTime { get; set; }
@@ -28,6 +29,7 @@ public partial class LiveOpsDeeplinkRewardTemplate : TesselItem
 [Record]
 public partial class DeeplinkRewardSettings : TesselItem
 {
+    /// <summary>The part of the link that names the reward.</summary>
     [F(1)] public string linkParameterString;
     [F(2)] public RequirementTemplate? claimOnHomescreenRequirement;
     [F(3)] public float toasterStayOnScreenDurationSecs;

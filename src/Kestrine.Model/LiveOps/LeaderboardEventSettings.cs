@@ -17,15 +17,18 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(17)] public CurrencyAmountTO? extraAttemptCost;
     [F(18)] public partial VantorAsset? leaderboardEndedDialog { get; set; }
     [F(22)] public partial VantorAsset? gachaClaimRewardsDialog { get; set; }
+    /// <summary>How long a room goes on after its playActiveDuration, in which no song begins any more.</summary>
     [F(23)] public partial TimeSpan wrapUpDuration { get; set; }
     [F(24)] public partial VantorAsset? rewardReplacementDialog { get; set; }
     [F(25)] public partial VantorAsset? rewardInfoDialog { get; set; }
     [F(30)] public partial TimeSpan botMinSongDuration { get; set; }
     [F(31)] public partial TimeSpan botMaxSongDuration { get; set; }
+    /// <summary>At least 2.</summary>
     [F(33)] public int botJoinMinWaitSecs;
     [F(34)] public int botJoinMaxWaitSecs;
     [F(36)] public float botPercentageUsingProfilePics;
     [F(37)] public float botPercentageMale;
+    /// <summary>Which of the player's results says how good they are: 0 is the worst, 1 the best.</summary>
     [F(38)] public float skillRatingQuartile;
     [F(41)] public int botMaxAttempts;
     [F(43)] public partial TimeSpan emoteExpiryDuration { get; set; }
@@ -34,7 +37,9 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(46)] public RequirementTemplate? requirement;
     [F(47)] public partial FtueFlag? ftureFirstFreeSpinGivenFlag { get; set; }
     [F(48)] public partial FtueFlag? ftureFirstFreeSongGivenFlag { get; set; }
+    /// <summary>Multiplies the player's skill for a difficulty that they never played; 0 changes nothing.</summary>
     [F(49)] public float skillRatingUnknownDifficultyMultiplier;
+    /// <summary>Multiplies the player's skill for a song that they never played; 0 changes nothing.</summary>
     [F(50)] public float skillRatingUnplayedSongMultiplier;
     [F(51)] public partial TimeSpan pauseScreenShowCountDownFrom { get; set; }
     [F(52)] public CountAndPrice[] buySpinCountAndCosts;
@@ -52,13 +57,18 @@ public partial class LiveOpsLeaderboardEventMatchMakingBucket : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
+    /// <summary>The strongest players that come here, in thousandths.</summary>
     [F(3)] public int toSkill3dp;
+    /// <summary>Multiplies the event's numPlayers, in thousandths.</summary>
     [F(4)] public int numPlayersMultiplier3dp;
+    /// <summary>How long the player sees at most that others are looked for.</summary>
     [F(5)] public partial TimeSpan matchMakingMaxUiWaitTime { get; set; }
     [F(6)] public int matchMakingWaitMinPlayers;
+    /// <summary>How long others can join a room.</summary>
     [F(7)] public partial TimeSpan roomOpenDuration { get; set; }
     [F(8)] public int botInitialCountMin;
     [F(9)] public int botInitialCountMax;
+    /// <summary>How much of the room bots fill once nobody can join any more, in thousandths.</summary>
     [F(10)] public int botFillRoomPercentAfterClose3dp;
 }
 
@@ -76,26 +86,33 @@ public partial class LeaderboardEventBundleSettings : TesselItem
     [F(6)] public partial ShopCategoryTemplate? category { get; set; }
     [F(7)] public partial VantorAsset? shopDetailsDialogPrefab { get; set; }
     [F(8)] public partial CurrencyDefinition? boxPurchaseCurrency { get; set; }
+    /// <summary>How many songs the box gives.</summary>
     [F(9)] public int songCount;
     [F(10)] public partial GachaBoxVisual? gachaBoxVisuals { get; set; }
     [F(11)] public BaseRewardTemplate[] additionalRewards;
     [F(12)] public partial VantorAsset? shopImage { get; set; }
+    /// <summary>The usual price; shown as the old one where the event's differs.</summary>
     [F(13)] public int defaultBundleCurrencyCost;
 }
 
 [Record]
 public partial class TieredGachaRewardTier : TesselItem
 {
+    /// <summary>How often the wheel stops here, against the weights of the others.</summary>
     [F(1)] public int weight;
     [F(2)] public BaseRewardTemplate[] rewards;
+    /// <summary>In place of a prize that can't be given.</summary>
     [F(3)] public BaseRewardTemplate? fallbackReward;
 }
 
 [Record]
 public partial class TieredGachaRewardsSet : TesselItem
 {
+    /// <summary>Each time after so many turns, a prize of uniqueTier is certain; 0 leaves it to chance.</summary>
     [F(3)] public int uniqueRewardEveryN;
+    /// <summary>Prizes that a player gets once in an event.</summary>
     [F(4)] public TieredGachaRewardTier? uniqueTier;
     [F(5)] public TieredGachaRewardTier[] repeatableTiers;
+    /// <summary>Where the prizes lie on the wheel; 0 changes with each event.</summary>
     [F(6)] public int displayRandomSeed;
 }

@@ -21,6 +21,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(20)] public int backgroundFillTopColor;
     [F(21)] public int backgroundFillBottomColor;
     [F(22)] public bool draft;
+    /// <summary>Whether it is offered in the turns of a group, and not by itself.</summary>
     [F(23)] public bool allowInBundleGroup;
 }
 
@@ -68,6 +69,7 @@ public partial class LiveOpsBundleGroupTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2, Always)] public string idLabel;
+    /// <summary>When the first turn begins. After the last one, the first comes again.</summary>
     [F(6)] public partial DateTime startTime { get; set; }
     [F(7)] public bool highPriority;
     [F(8)] public bool draft;
@@ -78,6 +80,7 @@ public partial class LiveOpsBundleGroupTemplate : TesselItem
 public partial class BundleByDuration : TesselItem
 {
     [F(1)] public partial BaseLiveOpsBundleTemplate? bundle { get; set; }
+    /// <summary>How long its turn is.</summary>
     [F(2)] public partial TimeSpan duration { get; set; }
 }
 

@@ -11,6 +11,7 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
     [F(5)] public string nameTxt;
     [F(7)] public partial DateTime startTime { get; set; }
     [F(8)] public partial DateTime endTime { get; set; }
+    /// <summary>Whether startTime and endTime are the player's own time, instead of UTC.</summary>
     [F(9)] public bool useLocalTime;
     [F(10)] public Localisation? localisation;
     [F(11)] public bool draft;
@@ -25,8 +26,11 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
 [Kind(2)]
 public partial class LiveOpsSongShuffleEventTemplate : BaseLiveOpsEventTemplate
 {
+    /// <summary>How many songs the player chooses from.</summary>
     [F(1)] public int numSongs;
+    /// <summary>How many plays the player has.</summary>
     [F(2)] public int numPlays;
+    /// <summary>The event begins anew after this time, from startTime to endTime. Up to a minute, it runs once.</summary>
     [F(7)] public partial TimeSpan repeatDuration { get; set; }
 }
 

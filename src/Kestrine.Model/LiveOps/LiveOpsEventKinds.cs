@@ -4,15 +4,22 @@ namespace Kestrine.Model.LiveOps;
 public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
 {
     [F(1)] public LiveOpsLeaderboardEventSegement[] segments;
+    /// <summary>How long a room can be played in.</summary>
     [F(2)] public partial TimeSpan playActiveDuration { get; set; }
+    /// <summary>The players of a room, bots included.</summary>
     [F(3)] public int numPlayers;
     [F(4)] public int numAttempts;
     [F(6)] public TieredGachaRewardsSet? gachaRewards;
+    /// <summary>The tickets that a place wins. Each row holds down to the place of the next one.</summary>
     [F(7)] public PositionAndCount[] rewardTiers;
+    /// <summary>How long the event stays after endTime, for its prizes.</summary>
     [F(10)] public partial TimeSpan eventEndedCooloffDuration { get; set; }
     [F(11)] public string datesDetailsTxt;
+    /// <summary>The bots of a room.</summary>
     [F(12)] public int numAiPlayers;
+    /// <summary>The tickets that the player begins with.</summary>
     [F(13)] public int initialTickets;
+    /// <summary>The tickets that a turn of the wheel takes. With none, one.</summary>
     [F(15)] public CurrencyAmountTO? spinTicketCost;
     [F(16)] public StreamableImage? bannerImage;
     [F(17)] public CompactGradientTO? bannerGradient;
@@ -34,9 +41,11 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
 [Kind(4)]
 public partial class LiveOpsTotaliserEventTemplate : BaseLiveOpsEventTemplate
 {
+    /// <summary>How long until the event has other songs.</summary>
     [F(3)] public partial TimeSpan refreshDuration { get; set; }
     [F(5)] public TotaliserReward[] rewards;
     [F(10)] public RequirementTemplate? requirement;
+    /// <summary>With none, the settings' defaultTileRimColour.</summary>
     [F(11)] public int tileRimColour;
     [F(13)] public bool boosterShopEnabled;
     [F(14)] public partial BaseSkuMapping? boosterShopPricePoint { get; set; }
@@ -62,6 +71,7 @@ public partial class LiveOpsLeaderboardEventSegement : TesselItem
 public partial class LiveOpsLeaderboardEventBeatmapSet : TesselItem
 {
     [F(1)] public partial BeatmapTemplate? beatmap { get; set; }
+    /// <summary>What the song costs players who don't own it.</summary>
     [F(2)] public int buyCost;
     [F(3)] public bool canBuy = true;
 }
@@ -69,6 +79,7 @@ public partial class LiveOpsLeaderboardEventBeatmapSet : TesselItem
 [Record]
 public partial class EventSongSelectionCriteria : TesselItem
 {
+    /// <summary>With none, every genre will do.</summary>
     [F(3)] public partial SongGenreTemplate[] genres { get; set; }
     [F(5)] public int numSongs;
     [F(6)] public partial LiveOpsEventSongSelectionGroupSet? selectionGroupSet { get; set; }

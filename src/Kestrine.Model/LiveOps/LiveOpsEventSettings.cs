@@ -3,6 +3,7 @@ namespace Kestrine.Model.LiveOps;
 [Record]
 public partial class LiveOpsEventSettings : TesselItem
 {
+    /// <summary>How many songs of earlier events are remembered.</summary>
     [F(3)] public int recentSongsHistoryCount;
     [F(4)] public RequirementTemplate? requirement;
     [F(11)] public ShuffleLiveOpsEventSettings? shuffleEvt;
@@ -19,6 +20,7 @@ public partial class ShuffleLiveOpsEventSettings : TesselItem
     [F(5)] public bool showNewRoosterIfPlaysLeft = true;
     [F(6)] public partial VantorAsset? listElement { get; set; }
     [F(7)] public partial VantorAsset? songIntroOverlay { get; set; }
+    /// <summary>With less time than this left, the event doesn't begin for a player any more.</summary>
     [F(8)] public partial TimeSpan preventStartingNearEndDuration { get; set; }
 }
 
@@ -34,6 +36,7 @@ public partial class LiveOpsEventSongSelectionGroupSet : TesselItem
 public partial class EventSongSelectionGrouping : TesselItem
 {
     [F(3)] public partial LiveOpsEventSongSelectionGroup? selectionGroup { get; set; }
+    /// <summary>How often a song comes from this group, against the weights of the others.</summary>
     [F(4)] public float weighting;
 }
 
@@ -42,6 +45,7 @@ public partial class LiveOpsEventSongSelectionGroup : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
+    /// <summary>With none, every difficulty will do.</summary>
     [F(4)] public partial SongDifficulty? difficulty { get; set; }
     [F(5, Repeated)] public EventSongSelectionScoreWeighting[] weightings;
     [F(6)] public bool deluxe;
@@ -51,5 +55,6 @@ public partial class LiveOpsEventSongSelectionGroup : TesselItem
 public partial class EventSongSelectionScoreWeighting : TesselItem
 {
     [F(1)] public partial Grade? grade { get; set; }
+    /// <summary>How often a song comes on which this is the player's best grade, against the others.</summary>
     [F(2)] public float weighting;
 }

@@ -24,6 +24,7 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(12)] public StreamableImage? panelMotifImage;
     [F(16)] public LiveOpsSeasonLevel[] levels;
     [F(17)] public bool enabled;
+    /// <summary>The level from which on they are a bonus, counted from 1; 0 has no bonus levels.</summary>
     [F(18)] public int firstBonusLevel;
     [F(19)] public Localisation? localisation;
     [F(20)] public partial Translation? nameLoc { get; set; }
@@ -40,9 +41,12 @@ public partial class LiveOpsSeasonTemplate : TesselItem
 public partial class LiveOpsSeasonLevel : TesselItem
 {
     [F(1)] public uint migratedID;
+    /// <summary>All points of the season together, not those since the last level.</summary>
     [F(4)] public int pointsRequired;
     [F(5)] public BaseRewardTemplate? freeReward;
     [F(6)] public BaseRewardTemplate? premiumReward;
+    /// <summary>Whether the season's screen points to it while it is still out of sight.</summary>
     [F(7)] public bool freeRewardIsInteresting;
+    /// <summary>Whether the season's screen points to it while it is still out of sight.</summary>
     [F(8)] public bool premiumRewardIsInteresting;
 }

@@ -5,9 +5,12 @@ public partial class ReactivationBundleTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
+    /// <summary>Who gets it, such as players who were away.</summary>
     [F(3)] public RequirementTemplate? requirements;
     [F(4, Repeated)] public BaseRewardTemplate[] rewards;
+    /// <summary>How long until a player can get it again.</summary>
     [F(5)] public partial TimeSpan cooldown { get; set; }
+    /// <summary>How often a player can get it; 0 has no limit.</summary>
     [F(6)] public int maxTimesClaimable;
     [F(7)] public bool enabled;
     [F(8)] public int sortOrder;

@@ -3,19 +3,23 @@ namespace Kestrine.Model.LiveOps;
 [Record]
 public partial class LiveOpsTotaliserEventSettings : TesselItem
 {
+    /// <summary>How many tiles lie in each part of the song. The last entry is for its last part.</summary>
     [F(3)] public IntMinMax[] tileCountsByStage;
     [F(4)] public IntForScoreType[] tapScores;
+    /// <summary>How many taps a hold counts as.</summary>
     [F(5)] public int tapVsHoleTileScoreMultiplier;
     [F(7)] public partial CurrencyDefinition? pointsCurrency { get; set; }
     [F(9)] public RequirementTemplate? requirement;
     [F(10)] public partial VantorAsset? ListElement { get; set; }
     [F(11)] public partial VantorAsset? songIntroOverlay { get; set; }
     [F(12)] public int listElementSortOrder;
+    /// <summary>How often tiles lie together, from 0 to 1.</summary>
     [F(14)] public float tileGroupingChance;
     [F(15)] public int tileMinGrouppingCount;
     [F(16)] public int tileMaxGrouppingCount;
     [F(17)] public partial VantorAsset? mainDialog { get; set; }
     [F(18)] public partial VantorAsset? mainMenuWidget { get; set; }
+    /// <summary>How often shuffle takes a song of the event, from 0 to 1.</summary>
     [F(20)] public float shufflePlayPickChance;
     [F(22)] public partial VantorAsset? infoDialog { get; set; }
     [F(23)] public float tileGroupingMaxDistanceSecs;
@@ -26,18 +30,24 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(32)] public partial ShopCategoryTemplate? shopCategory { get; set; }
     [F(33)] public partial CurrencyDefinition? boostersCurrency { get; set; }
     [F(34)] public float boosterPointsMultiplier;
+    /// <summary>The time to go on after a failed song; 0 leaves the usual one.</summary>
     [F(35)] public int continueScreenTimerSecsOverride;
     [F(36)] public float adsPointsBoostMultiplier;
+    /// <summary>Multiplies the points of a song once the player pays for it; 1 or less is not offered.</summary>
     [F(37)] public float gemPointsBoostMultiplier;
+    /// <summary>In gems; 0 doesn't offer it.</summary>
     [F(38)] public int gemPointsBoostCost;
     [F(39)] public partial VantorAsset? boostBundlePopupPrefab { get; set; }
+    /// <summary>They are offered again after so many songs; 0 offers them once.</summary>
     [F(40)] public int songsPerBundlePopupShow;
+    /// <summary>How many songs of the event are played before the boosters are offered.</summary>
     [F(41)] public uint songsUntilInitialBundlePopupShow;
     [F(42)] public partial AudioEvent? rhythmGameStartBoostedAudioEvt { get; set; }
     [F(43)] public partial AudioEvent? rhythmGameStartNotBoostedAudioEvt { get; set; }
     [F(44)] public TotaliserEventSongEndPointDefinition[] songEndPoints;
     [F(45)] public partial FtueFlag? ftueFirstSongRefreshFreeFlagUsed { get; set; }
     [F(46)] public partial VantorAsset? comingSoonElement { get; set; }
+    /// <summary>How long before its start the event is announced.</summary>
     [F(47)] public partial TimeSpan comingSoonDuration { get; set; }
     [F(48)] public BaseRewardTemplate? secondaryCosmeticsFallbackReward;
     [F(49)] public int tileIconLoadingTimeoutSecs;
@@ -48,7 +58,9 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
 [Record]
 public partial class TotaliserEventSongEndPointDefinition : TesselItem
 {
+    /// <summary>With none, every difficulty counts.</summary>
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
+    /// <summary>With none, every grade counts.</summary>
     [F(2)] public partial Grade? Grade { get; set; }
     [F(3)] public BeatmapVariantType BeatmapType;
     [F(4)] public int Value;
@@ -58,6 +70,7 @@ public partial class TotaliserEventSongEndPointDefinition : TesselItem
 [Record]
 public partial class TotaliserReward : TesselItem
 {
+    /// <summary>All points of the event together, not those since the last reward.</summary>
     [F(1)] public int countRequired;
     [F(2)] public BaseRewardTemplate? reward;
     [F(3)] public bool isMilestone;

@@ -10,6 +10,7 @@ public partial class NewsFeedStory : TesselItem
     [F(5)] public partial DateTime startTime { get; set; }
     [F(6)] public partial DateTime endTime { get; set; }
     [F(7)] public bool popup;
+    /// <summary>The highest comes first.</summary>
     [F(8)] public int order;
     [F(10)] public StreamableImage? image;
     [F(11, Always)] public string title;

@@ -10,9 +10,11 @@ public enum TimedRegionNotificationOption : byte { NA, UseStartTime, UseEndTime 
 public partial class TimedRegionNotification : TesselItem
 {
     [F(1)] public TimedRegionNotificationOption UseStartOrEndTime;
+    /// <summary>From there; below 0, it comes before.</summary>
     [F(2)] public partial TimeSpan TimeOffset { get; set; }
     [F(3)] public partial TimeSpan NotificationTimeOffset { get; set; }
     [F(4)] public bool DontQueueIfPastEndTime;
+    /// <summary>A time of the player's day. TimeOffset is then ignored.</summary>
     [F(5)] public TimedRegionNotificationLocalTime? UseLocalTimeOptions;
     [F(6)] public partial TimeSpan NotificationTimeStagger { get; set; }
     [F(7)] public partial PlatformNotificationTemplate? NotificationToTrigger { get; set; }
@@ -29,6 +31,7 @@ public partial class TimedRegionNotificationLocalTime : TesselItem
 public partial class TimeCycleTemplate : TesselItem
 {
     [F(1)] public partial TimeSpan duration { get; set; }
+    /// <summary>When a cycle begins, in UTC.</summary>
     [F(2)] public partial TimeSpan timeOfDay { get; set; }
 }
 

@@ -21,6 +21,7 @@ public partial class PlatformNotificationSchedule : TesselItem
     [F(3, Always)] public uint id;
     [F(4, Always)] public string idLabel;
     [F(5, Always)] public int maxTimesToShow;
+    /// <summary>One of these is shown, the least seen first.</summary>
     [F(6)] public partial List<PlatformNotificationTemplate> notificationOptions { get; set; }
     [F(8, Always)] public bool enabled;
 }
@@ -34,7 +35,9 @@ public partial class ReactivationBundleNotificationSchedule : PlatformNotificati
 [Kind(3)]
 public partial class RetentionSchedule : PlatformNotificationSchedule
 {
+    /// <summary>Counted from the day on which the game was installed.</summary>
     [F(1, Always)] public int fireDaysAfterInstall;
+    /// <summary>The time of the player's day.</summary>
     [F(4, Always)] public partial TimeSpan localOffset { get; set; }
 }
 
@@ -64,6 +67,7 @@ public partial class NotificationConfig : TesselDatabase
     [Table(2)] public PlatformNotificationChannel[] Channels;
     [Table(3)] public PlatformNotificationSchedule[] Schedules;
     [F(1000, Always)] public string version;
+    /// <summary>Each comes up to this much later, so that not all come at once.</summary>
     [F(1001, Always)] public partial TimeSpan jitter { get; set; }
     [F(1002, Always)] public string abTest;
     [F(1003)] public string defaultIcon;

@@ -5,19 +5,23 @@ namespace Kestrine.Model.Play;
 public partial class Gameplay : TesselItem
 {
     [F(26)] public float FlickThresholdInches = 0.15f;
+    /// <summary>How many seconds of the song come again after a pause.</summary>
     [F(27)] public float RewindTimeWhenResuming;
     [F(29)] public float timeSyncForceSecAtOffsetSeconds = 0.2f;
     [F(30)] public float timeSyncBehindCatchUpSpeed = 2;
     [F(31)] public float timeSyncAheadCatchUpSpeed = 0.2f;
     [F(33)] public partial BeatmapVisualImpactTemplate[] defaultDovuvediPriorities { get; set; }
+    /// <summary>How much larger than it looks a note is to touch, for players who want that; 0 makes it 2.</summary>
     [F(34)] public float GenerousTapAreaDefaultSizeMultiplier;
     [F(36)] public bool useScreenSpaceUI;
     [F(37)] public bool validationEnabled;
+    /// <summary>Any leaves it to the device.</summary>
     [F(38)] public YesNoAny defaultHapticFeedbackOn;
     [F(39)] public float failDelayBeforeShowingContinueScreen;
     [F(40)] public InteractionFeedbackTemplate? defaultInteractionFeedback;
     [F(41)] public partial RhythmGameVisualTemplate? rhythmGameVisuals { get; set; }
     [F(42)] public bool timeSyncUseSmoothDeltaTime;
+    /// <summary>Whether the song goes on after a miss.</summary>
     [F(43)] public bool softFailEnabled;
     [F(44)] public partial BeatmapOverrideTemplate? activeBeatmapOverride { get; set; }
 }

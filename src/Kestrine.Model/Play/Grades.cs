@@ -5,7 +5,9 @@ namespace Kestrine.Model.Play;
 public partial class Grade : TesselItem
 {
     [F(1, Always)] public uint id;
+    /// <summary>The smallest is the worst.</summary>
     [F(6)] public int rank;
+    /// <summary>Where it stands on the ring of the results, from 0 to 1.</summary>
     [F(10)] public float radialScoreDisplayFraction;
     [F(11)] public int starsForAchievingGrade;
     [F(13, Repeated)] public RequiredScoreFractionForDifficulty[] requiredScoreFractions;
@@ -18,7 +20,9 @@ public partial class Grade : TesselItem
     [F(24)] public partial AudioEvent? rewardedAudioEvent { get; set; }
     [F(25)] public partial FlyingCurrencyDefinition? flyingCurrenciesToMainMenuHolder { get; set; }
     [F(26)] public partial Translation? nameLoc { get; set; }
+    /// <summary>Its picture within texts, counted from 0.</summary>
     [F(27)] public int tmproSpriteIndex;
+    /// <summary>With none, every kind of chart has the grade.</summary>
     [F(28, Repeated)] public BeatmapVariantType[] beatmapTypes;
 }
 
@@ -26,5 +30,6 @@ public partial class Grade : TesselItem
 public partial class RequiredScoreFractionForDifficulty : TesselItem
 {
     [F(1)] public partial SongDifficulty? Difficulty { get; set; }
+    /// <summary>The part of the highest score that it takes, from 0 to 1.</summary>
     [F(2)] public float RequiredScoreFraction;
 }

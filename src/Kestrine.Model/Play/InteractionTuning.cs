@@ -12,7 +12,9 @@ public partial class FloatForGameInteractionType : TesselItem
 [Record]
 public partial class FlickSettings : TesselItem
 {
+    /// <summary>How far off the note's direction a swipe may be, in degrees.</summary>
     [F(1)] public float VerticalAndHorizontalThresholdAngle;
+    /// <summary>How far off the note's direction a swipe may be, in degrees.</summary>
     [F(2)] public float DiagonalThresholdAngle;
 }
 
@@ -21,5 +23,6 @@ public partial class CheckpointSizeTemplate : TesselItem
 {
     [F(1)] public CheckpointSize CheckpointSize;
     [F(2)] public float MinInteractionSize;
+    /// <summary>For notes up to this width, against their height.</summary>
     [F(3)] public float MaxAspectRatio;
 }

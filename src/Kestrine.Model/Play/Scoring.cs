@@ -48,6 +48,7 @@ public partial class ScoringStarMilestoneForDifficulty : TesselItem
 [Record]
 public partial class ScoringStreakMilestone : TesselItem
 {
+    /// <summary>How many hits in a row it takes.</summary>
     [F(1)] public uint StreakCount;
     [F(2)] public float ScoreMultiplier = 1.0f;
     [F(3)] public float StreakMilestoneSizeExaggeration;

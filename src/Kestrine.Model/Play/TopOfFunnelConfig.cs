@@ -4,22 +4,28 @@ namespace Kestrine.Model.Play;
 [Record]
 public partial class TopOfFunnelConfigTemplate : TesselItem
 {
+    /// <summary>In seconds, to go on after a failed song; 0 doesn't hurry.</summary>
     [F(7)] public float RetryCountdown;
     [F(9)] public float InteractionHeightToLaneWidthRatio;
     [F(11)] public int ScorePerInteraction;
     [F(13)] public TrackGenerationTemplate[] TrackGenerationConfigs;
+    /// <summary>In seconds, from the earliest hit of a note to the latest.</summary>
     [F(15)] public float HitAreaDefaultTime;
+    /// <summary>How far off a hit may be for a judgement: 0 is exact, 1 the edge of the note's time.</summary>
     [F(16)] public FloatForScoreType[] DefaultTargetAreaFractionForScores;
+    /// <summary>Earlier hits are counted as too early.</summary>
     [F(17)] public float timingsSecsForTooEarly;
     [F(18)] public IntForScoreType[] ScoreForScores;
     [F(19)] public int ScoreForHoldIntermediateBeat;
     [F(20)] public FloatForGameInteractionType[] HitAreaModifierForInteractions;
     [F(21)] public FloatForScoreType[] FlickTargetAreaFractionForScores;
     [F(22)] public partial VantorAsset? RhythmGameScene { get; set; }
+    /// <summary>The judgements that keep a streak going.</summary>
     [F(25, Repeated)] public ScoreType[] ScoreTypesForStreak;
     [F(26)] public float HUDCircleHeightToScreenHeight;
     [F(27)] public float HUDCircleCenterYScreenHeightFraction;
     [F(29, Repeated)] public ScoreType[] ScoreTypesForPerfectSnap;
+    /// <summary>How many seconds of the song a streak is safe after it was broken.</summary>
     [F(31)] public double StreakShieldTime;
     [F(35)] public int[] SongUnlockGoldDiscCosts;
     [F(37)] public int MaxStarsInSong;

@@ -14,11 +14,17 @@ public partial class RequireCurrentTime : RequirementItem
 [Kind(6)]
 public partial class RequireBeatmapsPlayedCount : RequirementItem
 {
+    /// <summary>Compared with the player's plays of all songs together.</summary>
     [F(4)] public int numPlays;
+    /// <summary>None is always met.</summary>
     [F(5)] public ComparisonOperator numPlaysComparer;
+    /// <summary>Whether a song counts once, however often it was played.</summary>
     [F(6)] public bool countUniquePerSong;
+    /// <summary>Whether only songs count that were played to their end, each once.</summary>
     [F(9)] public bool reachedEndOnly;
+    /// <summary>With none, every difficulty counts.</summary>
     [F(10)] public partial SongDifficulty[] requiredDifficulty { get; set; }
+    /// <summary>Whether the songs that are lent for the tutorial don't count.</summary>
     [F(11)] public bool ignoreTutorialSongs;
     [F(12)] public partial SongGenreTemplate? genre { get; set; }
 }
@@ -27,6 +33,7 @@ public partial class RequireBeatmapsPlayedCount : RequirementItem
 public partial class RequireFtueFlag : RequirementItem
 {
     [F(1)] public partial FtueFlag? Flag { get; set; }
+    /// <summary>Whether the flag has to be set, or not to be set.</summary>
     [F(2)] public bool Value;
 }
 
@@ -43,6 +50,7 @@ public partial class RequireFtueCounter : RequirementItem
 {
     [F(1)] public partial FtueCounter? Counter { get; set; }
     [F(2)] public int Value;
+    /// <summary>None is always met.</summary>
     [F(3)] public ComparisonOperator ValueComparer;
 }
 
@@ -50,6 +58,7 @@ public partial class RequireFtueCounter : RequirementItem
 public partial class RequireFriends : RequirementItem
 {
     [F(1)] public int FriendCount;
+    /// <summary>None is always met.</summary>
     [F(2)] public ComparisonOperator CountComparer;
 }
 
@@ -62,10 +71,14 @@ public partial class RequireAudioOutputType : RequirementItem
 [Kind(24)]
 public partial class RequireBeatmapsOwnedCount : RequirementItem
 {
+    /// <summary>None is always met.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public int count;
+    /// <summary>Only songs with this grade or a better one count.</summary>
     [F(4)] public partial Grade? minGrade { get; set; }
+    /// <summary>Only songs without this grade count.</summary>
     [F(5)] public partial Grade? belowGrade { get; set; }
+    /// <summary>With none, every difficulty counts.</summary>
     [F(6)] public partial SongDifficulty[] difficulties { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -74,13 +87,20 @@ public partial class RequireBeatmapsOwnedCount : RequirementItem
 [Kind(25)]
 public partial class RequireCampaignBoxProgress : RequirementItem
 {
+    /// <summary>With none, any slot will do.</summary>
     [F(1)] public partial CampaignGachaBoxSlotTemplate? specificSlot { get; set; }
+    /// <summary>Whether a box that could begin to count down will do.</summary>
     [F(2)] public bool readyToOpen;
+    /// <summary>Whether a box that counts down will do.</summary>
     [F(3)] public bool isOpening;
+    /// <summary>Whether a box that has counted down will do.</summary>
     [F(4)] public bool readyToClaim;
+    /// <summary>None is always met.</summary>
     [F(5)] public ComparisonOperator numBoxesOpenedComparer;
     [F(6)] public int numBoxesOpened;
+    /// <summary>Whether a box that still collects will do.</summary>
     [F(7)] public bool notReadyToOpen;
+    /// <summary>None is always met.</summary>
     [F(8)] public ComparisonOperator numBoxesAllocatedComparer;
     [F(9)] public int numBoxesAllocated;
     [F(10)] public partial GachaBoxTemplate? specificBox { get; set; }
@@ -119,6 +139,7 @@ public partial class RequireEvent_SongShuffle : RequirementItem
 {
     [F(1)] public YesNoAny requiresActive;
     [F(2)] public int numAttempts;
+    /// <summary>None is always met.</summary>
     [F(3)] public ComparisonOperator numAttemptsComparison;
 }
 
@@ -134,12 +155,14 @@ public partial class RequireAppStartupType : RequirementItem
 [Kind(55)]
 public partial class RequireCountryTier : RequirementItem
 {
+    /// <summary>One of them is enough. With none, every country will do.</summary>
     [F(1)] public partial CountryTierTemplate[] tiers { get; set; }
 }
 
 [Kind(56)]
 public partial class RequireAttribution : RequirementItem
 {
+    /// <summary>A part of the name of the campaign that brought the player. Empty takes any.</summary>
     [F(1)] public string campaignContainsString;
     [F(2)] public string creativeContainsString;
     [F(3)] public string adSetContainsString;
@@ -163,6 +186,7 @@ public partial class RequireEvent_SongLeaderboard : RequirementItem
 public partial class RequireCurrency : RequirementItem
 {
     [F(1)] public partial CurrencyDefinition? currency { get; set; }
+    /// <summary>None is always met.</summary>
     [F(2)] public ComparisonOperator comparer;
     [F(3)] public int value;
 }
@@ -170,7 +194,9 @@ public partial class RequireCurrency : RequirementItem
 [Kind(64)]
 public partial class RequireDeluxeAvailability : RequirementItem
 {
+    /// <summary>Compared with the number of deluxe songs that the player could win now.</summary>
     [F(1)] public int unlockableCount;
+    /// <summary>None is always met.</summary>
     [F(2)] public ComparisonOperator unlockableCountComparer;
 }
 

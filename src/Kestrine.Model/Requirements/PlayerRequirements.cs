@@ -6,6 +6,7 @@ public enum VideoAdsConsentRequirementType : byte { Unimportant, ConsentPopup, N
 public partial class RequireTimeSinceProfileCreated : RequirementItem
 {
     [F(1)] public partial TimeSpan durationSinceProfileCreation { get; set; }
+    /// <summary>Greater means that the player is older than that. None is always met.</summary>
     [F(2)] public ComparisonOperator comparer;
 }
 
@@ -21,14 +22,18 @@ public partial class RequireHyidLogin : RequirementItem
     [F(1)] public bool requiresLoggedIn;
     [F(2)] public bool requiresNotLoggedIn;
     [F(3)] public bool requireFeatureEnabled = true;
+    /// <summary>How long ago the player was asked last; 0 doesn't look at it.</summary>
     [F(4)] public partial TimeSpan minTimeSinceLastLoginPrompt { get; set; }
 }
 
 [Kind(19)]
 public partial class RequirePushNotificationPermission : RequirementItem
 {
+    /// <summary>Whether notifications have to be off, or to be on.</summary>
     [F(1)] public bool shouldNeedPermission;
+    /// <summary>How long ago the player was asked last; 0 doesn't look at it.</summary>
     [F(2)] public partial TimeSpan minTimeSinceLastPrompt { get; set; }
+    /// <summary>No longer met once this device was asked so often; 0 has no limit.</summary>
     [F(3)] public int maxDevicePromptCount;
 }
 
@@ -47,7 +52,9 @@ public partial class RequireShowdown : RequirementItem
 [Kind(35)]
 public partial class RequireTimeSinceLastLogin : RequirementItem
 {
+    /// <summary>Compared with how long the player was away.</summary>
     [F(1)] public partial TimeSpan timeSinceLogin { get; set; }
+    /// <summary>None is always met.</summary>
     [F(2)] public ComparisonOperator comparison;
 }
 
@@ -60,6 +67,7 @@ public partial class RequireVideoAdsInitialisation : RequirementItem
 [Kind(45)]
 public partial class RequireHardGate : RequirementItem
 {
+    /// <summary>Whether the slots are full, so that no song can be played.</summary>
     [F(1)] public YesNoAny hardGatedNow;
     [F(2)] public YesNoAny requiresPassActive;
     [F(3)] public YesNoAny shopBundleEnabled;
@@ -77,14 +85,19 @@ public partial class RequirePlatform : RequirementItem
 [Kind(47)]
 public partial class RequireSeasonState : RequirementItem
 {
+    /// <summary>Compared with what is left of the season.</summary>
     [F(2)] public partial TimeSpan timeLeft { get; set; }
+    /// <summary>None is always met.</summary>
     [F(3)] public ComparisonOperator timeLeftComparison;
+    /// <summary>Compared with the player's level, counted from 0.</summary>
     [F(4)] public int levelIndex;
+    /// <summary>None is always met.</summary>
     [F(5)] public ComparisonOperator levelIndexComparison;
     [F(6)] public YesNoAny seasonActive;
     [F(7)] public YesNoAny seasonAvailable;
     [F(8)] public YesNoAny premiumPassActive;
     [F(9)] public int totalPoints;
+    /// <summary>None is always met.</summary>
     [F(10)] public ComparisonOperator totalPointsComparison;
     [F(11)] public YesNoAny featureEnabled;
     [F(13)] public YesNoAny activeSeasonShouldChangeNow;
@@ -94,6 +107,7 @@ public partial class RequireSeasonState : RequirementItem
 public partial class RequireLiveOpsEvent : RequirementItem
 {
     [F(1)] public YesNoAny hasAnyEvent;
+    /// <summary>Whether an event runs in which the player can play more.</summary>
     [F(3)] public YesNoAny canProgress;
     [F(4)] public YesNoAny featureEnabled;
 }
@@ -108,6 +122,7 @@ public partial class RequireTaggedUI : RequirementItem
 public partial class RequireIAP : RequirementItem
 {
     [F(1)] public YesNoAny hasMadePurchase;
+    /// <summary>How long ago the last purchase may be, where one is asked for; 0 takes any.</summary>
     [F(2)] public partial TimeSpan purchaseWithinDateTime { get; set; }
 }
 
@@ -135,6 +150,7 @@ public partial class RequireNumberOfAdsWatched : RequirementItem
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public int targetValue;
     [F(3)] public VideoAdType videoAdType;
+    /// <summary>Whether only advertisements of videoAdType count.</summary>
     [F(4)] public bool useVideoAdTypeFilter;
 }
 
@@ -143,6 +159,7 @@ public partial class RequireNumberOfAdsWatchedAverage : RequirementItem
 {
     [F(1)] public AverageOverPeriodTO? averageOverPeriod;
     [F(2)] public ComparisonOperator comparer;
+    /// <summary>Compared with the average, unless there is an averageOverPeriodComparisonTarget.</summary>
     [F(3)] public float value;
     [F(4)] public AverageOverPeriodTO? averageOverPeriodComparisonTarget;
 }

@@ -10,6 +10,7 @@ public partial class RequirementAndReward : TesselItem
 [Record]
 public partial class RequirementAndValue : TesselItem
 {
+    /// <summary>With none, the value always counts.</summary>
     [F(1)] public RequirementTemplate? requirement;
     [F(2, ZigZag)] public int value;
 }

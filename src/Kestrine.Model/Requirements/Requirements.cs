@@ -30,6 +30,7 @@ public enum BeatmapRewardSource : short
 [Kind(3)]
 public partial class RequireAnyOf : RequirementItem
 {
+    /// <summary>Makes it: none of them.</summary>
     [F(1)] public bool inverted;
     [F(2)] public RequirementItem[] anyRequirements;
 }
@@ -50,6 +51,7 @@ public partial class RequireAppleMusicShouldUpsell : RequirementItem;
 public partial class RequireAllOf : RequirementItem
 {
     [F(1)] public RequirementItem[] allRequirements;
+    /// <summary>Makes it: not all of them.</summary>
     [F(2)] public bool inverted;
 }
 
@@ -60,5 +62,6 @@ public partial class RequireClaimableJourneyReward : RequirementItem;
 [Family]
 public partial class RequirementItem : TesselItem
 {
+    /// <summary>What the player is told when it isn't met. Empty takes the game's own words.</summary>
     [F(3)] public string failTextOverride;
 }

@@ -12,6 +12,7 @@ public partial class RequirementTemplate : TesselItem
 {
     [F(1, Always)] public string id;
     [F(2)] public RequirementItem[] requirements;
+    /// <summary>A condition that has to be met as well.</summary>
     [F(3)] public partial RequirementTemplate? sharedRequirement { get; set; }
 }
 

@@ -19,9 +19,12 @@ public partial class RequireTotalMedalScoreMilestone : RequirementItem
 [Kind(12)]
 public partial class RequireSelectedBeatmap : RequirementItem
 {
+    /// <summary>With none, any song will do.</summary>
     [F(1)] public partial BeatmapTemplate? isBeatmap { get; set; }
     [F(2)] public int numPlays;
+    /// <summary>None is always met.</summary>
     [F(3)] public ComparisonOperator numPlaysComparer;
+    /// <summary>With none, any difficulty will do.</summary>
     [F(4)] public partial SongDifficulty? isDifficulty { get; set; }
     [F(7)] public BeatmapRewardSource rewardSource;
     [F(8)] public YesNoAny isDeluxe;
@@ -30,10 +33,14 @@ public partial class RequireSelectedBeatmap : RequirementItem
 [Kind(13)]
 public partial class RequireStarMilestone : RequirementItem
 {
+    /// <summary>Compared with the milestone that the player has reached.</summary>
     [F(1)] public partial StarMilestoneTemplate? starMilestone { get; set; }
     [F(2)] public bool requireTransactionSeen;
+    /// <summary>GreaterThanOrEqual means that the milestone is reached. None is always met.</summary>
     [F(3)] public ComparisonOperator comparer;
+    /// <summary>Added to the stars that the milestone takes; below 0, it is met before the milestone.</summary>
     [F(4)] public int milestoneStarAdjustment;
+    /// <summary>Compared with the player's stars; 0 doesn't look at it.</summary>
     [F(5)] public int orExactStarCount;
 }
 
@@ -41,6 +48,7 @@ public partial class RequireStarMilestone : RequirementItem
 public partial class RequireRecordBoxTotalizer : RequirementItem
 {
     [F(3)] public int numBoxesOpened;
+    /// <summary>None is always met.</summary>
     [F(4)] public ComparisonOperator numBoxesOpenedComparer;
 }
 
@@ -54,6 +62,7 @@ public partial class RequireNextCampaignGachaBox : RequirementItem
 public partial class RequireVenueGachaBoxesSinceNewVenue : RequirementItem
 {
     [F(1)] public int Value;
+    /// <summary>None is always met.</summary>
     [F(2)] public ComparisonOperator ValueComparer;
 }
 
@@ -66,8 +75,11 @@ public partial class RequireSelectedFtueSongIs : RequirementItem
 [Kind(26)]
 public partial class RequireGradesCount : RequirementItem
 {
+    /// <summary>A song counts that has one of them.</summary>
     [F(1)] public partial List<Grade> Grades { get; set; }
+    /// <summary>With none, every difficulty counts.</summary>
     [F(2)] public partial List<SongDifficulty> RequiredBeatmapDifficulties { get; set; }
+    /// <summary>None is always met.</summary>
     [F(3)] public ComparisonOperator ComparisonOperator;
     [F(4)] public int Count;
 }
@@ -75,12 +87,14 @@ public partial class RequireGradesCount : RequirementItem
 [Kind(27)]
 public partial class RequireWishlistCount : RequirementItem
 {
+    /// <summary>Whether the player has liked enough songs to open a wishlist box.</summary>
     [F(1)] public YesNoAny selectedEnough;
 }
 
 [Kind(29)]
 public partial class RequireSongsLeftToUnlock : RequirementItem
 {
+    /// <summary>Compared with the songs that the player can still win; 0 asks for any at all.</summary>
     [F(1)] public int numSongsLeft;
     [F(2)] public ComparisonOperator numSongsLeftComparer;
 }
@@ -88,6 +102,7 @@ public partial class RequireSongsLeftToUnlock : RequirementItem
 [Kind(32)]
 public partial class RequireLocalisedCampaign : RequirementItem
 {
+    /// <summary>With none, any campaign will do.</summary>
     [F(1)] public partial LocalisedCampaignTemplate? Campaign { get; set; }
     [F(2)] public string BaseLocation;
     [F(3)] public string ActiveLocation;
@@ -96,13 +111,16 @@ public partial class RequireLocalisedCampaign : RequirementItem
 [Kind(34)]
 public partial class RequireOwnedDisabledSongs : RequirementItem
 {
+    /// <summary>How many disabled songs the player has to own; 0 doesn't look at it.</summary>
     [F(1)] public int minDisabledSongsOwned;
+    /// <summary>No longer met with more; 0 has no limit.</summary>
     [F(2)] public int maxDisabledSongsOwned;
 }
 
 [Kind(52)]
 public partial class RequireTimeInCurrentVenue : RequirementItem
 {
+    /// <summary>Greater means that the player came there longer ago than that. None is always met.</summary>
     [F(1)] public ComparisonOperator comparer;
     [F(2)] public partial TimeSpan duration { get; set; }
 }

@@ -21,13 +21,16 @@ public partial class SongCollectionFilter : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(5, Always)] public string idLabel;
+    /// <summary>What a filter of the type SongTag keeps.</summary>
     [F(6)] public partial SongTag? songTag { get; set; }
     [F(8)] public string TagColor;
     [F(9)] public SongCollectionFilterType Type;
     [F(10)] public partial VantorAsset? Icon { get; set; }
+    /// <summary>What a filter of the type SongDifficulty keeps.</summary>
     [F(11)] public partial SongDifficulty? songDifficulty { get; set; }
     [F(12)] public partial Translation? NameLoc { get; set; }
     [F(13)] public bool Invisible;
+    /// <summary>The player can choose it while this is met.</summary>
     [F(14)] public RequirementTemplate? ShowRequirements;
 }
 
@@ -35,6 +38,7 @@ public partial class SongCollectionFilter : TesselItem
 public partial class SongCollectionSettings : TesselItem
 {
     [F(1)] public partial List<SongCollectionFilter> Filters { get; set; }
+    /// <summary>What is chosen while nothing else is.</summary>
     [F(2)] public partial SongCollectionFilter? DefaultFilter { get; set; }
     [F(3)] public SongCollectionSortType DefaultSort;
     [F(4)] public bool EnableMultiFilters;
@@ -50,7 +54,9 @@ public partial class SongConfigSettings : TesselItem
 [Record]
 public partial class SongCurationSettings : TesselItem
 {
+    /// <summary>How many of the songs chosen for events are remembered.</summary>
     [F(1)] public int historyLength;
+    /// <summary>A song that is so often among those remembered isn't chosen again; 0 keeps none out.</summary>
     [F(2)] public int repeatsAllowed;
 }
 
@@ -90,6 +96,7 @@ public partial class SongWeightingTag : TesselItem
 public partial class SongWeightingScore : TesselItem
 {
     [F(1)] public partial SongWeightingTag? tag { get; set; }
+    /// <summary>In thousandths.</summary>
     [F(2)] public int weight3dp;
 }
 
@@ -97,5 +104,6 @@ public partial class SongWeightingScore : TesselItem
 public partial class SongWeightingTagAndValues : TesselItem
 {
     [F(1)] public partial SongWeightingTag? tag { get; set; }
+    /// <summary>In thousandths: for an answer chosen once, twice, and so on.</summary>
     [F(2)] public int[] values3dp;
 }

@@ -34,6 +34,7 @@ public partial class SongBanGroup : TesselItem
 public partial class SongDifficulty : TesselItem
 {
     [F(1, Always)] public uint id;
+    /// <summary>The smallest is the easiest.</summary>
     [F(3)] public int difficulty;
     [F(15, Always)] public string idLabel;
 }
@@ -46,12 +47,14 @@ public partial class SongDifficultyGameTemplate : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public partial SongDifficulty? difficultyTag { get; set; }
     [F(4)] public string textColour;
+    /// <summary>Whether songs show their difficulty.</summary>
     [F(5)] public bool displayTag;
     [F(6)] public GradientTO? backgroundGradient;
     [F(7)] public partial VantorAsset? iconSprite { get; set; }
     [F(8)] public string iconColour;
     [F(9)] public partial VantorAsset? boxVisualBakedImage { get; set; }
     [F(10)] public GradientTO? boxVisualBackgroundGradient;
+    /// <summary>How often bots reach which part of the highest score.</summary>
     [F(11)] public AnimationCurveTO? botScoreCurve;
     [F(12)] public partial Translation? nameLoc { get; set; }
     [F(13)] public partial RequirementTemplate? campaignUnlockRequirement { get; set; }
@@ -65,6 +68,7 @@ public partial class SongGenreTemplate : TesselItem
     [F(3)] public partial SongTag? GenreTag { get; set; }
     [F(4, Always)] public string colour;
     [F(5)] public partial VantorAsset? largeImage { get; set; }
+    /// <summary>Whether the player can look for songs of the genre.</summary>
     [F(6)] public bool showInSongCollectionList;
     [F(7)] public bool isValidQuestTag;
     [F(8)] public partial VantorAsset? icon { get; set; }

@@ -22,6 +22,7 @@ public partial class ShowDialogAction : BaseActionTemplate
 public partial class SetFtueFlagAction : BaseActionTemplate
 {
     [F(1)] public partial FtueFlag? Flag { get; set; }
+    /// <summary>Whether it sets the flag, or clears it.</summary>
     [F(2)] public bool Value;
 }
 
@@ -30,12 +31,15 @@ public partial class ShowTutorialPopupAction : BaseActionTemplate
 {
     [F(1)] public partial VantorAsset? prefab { get; set; }
     [F(2)] public partial Translation? text { get; set; }
+    /// <summary>The tag of what it points at, where there is no pointToTriggerable.</summary>
     [F(3)] public string pointToUiElement;
     [F(4)] public bool tapAnywhereToClose;
     [F(5)] public int panelWidthOverride;
+    /// <summary>Moves it sideways from what it points at.</summary>
     [F(6)] public int panelOffsetX;
     [F(7)] public int panelOffsetY;
     [F(9)] public FtueBubbleArrowDirection arrowDirection;
+    /// <summary>What happens once the player has closed it.</summary>
     [F(10)] public BaseActionTemplate[] onDismissAction;
     [F(11)] public partial FtueTriggerableTemplate? pointToTriggerable { get; set; }
     [F(12)] public bool continueWithoutWaiting;
@@ -58,6 +62,7 @@ public partial class RefreshFtueUIElementsAction : BaseActionTemplate;
 public partial class WaitAction : BaseActionTemplate
 {
     [F(1)] public float waitSeconds;
+    /// <summary>Whether touches do nothing in the meantime.</summary>
     [F(2)] public bool lockInteraction;
 }
 
@@ -113,6 +118,7 @@ public partial class InitialiseVideoAdsAction : BaseActionTemplate;
 [Kind(21)]
 public partial class FtueTriggerAction : BaseActionTemplate
 {
+    /// <summary>The event that it sets off.</summary>
     [F(1)] public FtueTriggerEventType trigger;
     [F(2)] public partial FtueTriggerableTemplate? triggerable { get; set; }
     [F(3)] public bool waitToFinish;
@@ -127,6 +133,7 @@ public partial class RefreshShopSystemAction : BaseActionTemplate;
 [Kind(24)]
 public partial class ConditionalAction : BaseActionTemplate
 {
+    /// <summary>The actions happen only when this is met.</summary>
     [F(1)] public partial RequirementTemplate? requirement { get; set; }
     [F(2)] public BaseActionTemplate[] actions;
 }

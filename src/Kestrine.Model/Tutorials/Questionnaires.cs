@@ -10,6 +10,7 @@ public partial class QuestionnaireTemplate : TesselItem
     [F(3)] public partial QuestionnaireQuestionTemplate? firstQuestion { get; set; }
     [F(4)] public partial VantorAsset? prefab { get; set; }
     [F(5, Always)] public string idLabel;
+    /// <summary>The number of pages that the player is told.</summary>
     [F(6)] public int maxNumPages;
     [F(7)] public bool displayProgress;
     [F(8)] public partial Translation? titleLoc { get; set; }
@@ -26,6 +27,7 @@ public partial class QuestionnaireQuestionTemplate : TesselItem
     [F(7)] public bool reverseQuestionsHalfTheTime;
     [F(8)] public string visualId;
     [F(11)] public QuestionnaireMultiChoiceSettings? multiChoiceSettings;
+    /// <summary>What skipping the question answers. With none, it can't be skipped.</summary>
     [F(12)] public QuestionnaireAnswerTemplate? SkipAnswerTemplate;
     [F(13)] public int PageNumber;
     [F(14)] public partial Translation? questionLoc { get; set; }
@@ -37,6 +39,7 @@ public partial class QuestionnaireQuestionTemplate : TesselItem
 public partial class QuestionnaireAnswerTemplate : TesselItem
 {
     [F(2)] public partial QuestionnaireQuestionTemplate? nextQuestion { get; set; }
+    /// <summary>The answer's name in reports.</summary>
     [F(3)] public string analyticsAnswerId;
     [F(4)] public partial VantorAsset? artwork { get; set; }
     [F(5)] public GradientTO? gradient;
@@ -51,7 +54,9 @@ public partial class QuestionnaireAnswerTemplate : TesselItem
 public partial class QuestionnaireMultiChoiceSettings : TesselItem
 {
     [F(1)] public int MinChoices;
+    /// <summary>How many answers can be chosen; -1 has no limit.</summary>
     [F(2)] public int MaxChoices;
     [F(3)] public partial QuestionnaireQuestionTemplate? NextQuestion { get; set; }
+    /// <summary>With 2 or more, an answer can be chosen twice, to make it count more.</summary>
     [F(4)] public int numStacksPerChoice;
 }

@@ -14,7 +14,7 @@ public sealed class MarketingGachaSelectDialog : UIDialog
     public Action<int, int>? SelectedGacha { get; set; }
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         foreach (var box in gameConfig!.GachaBoxTemplates)
             if (box.boxVisualBakedImage != null)

@@ -21,7 +21,7 @@ public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, I
     StateType _state;
 
     [Inject]
-    void OnInject() => updater.AddUpdatable(this);
+    void Listen() => updater.AddUpdatable(this);
 
     public void Update()
     {

@@ -16,7 +16,7 @@ public sealed class NativeFontFindingDialog : UIDialog
     Font[] fallbackFonts = [];
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         AddExits(closeButton);
         foreach (var path in FontFallbackHandler.GetSystemFontPaths())

@@ -19,7 +19,7 @@ public sealed class StreamableSpineTestDialog : UIDialog
     static LiveOpsEmojiTemplate[] Known => Config.LiveOpsEmojiConfigHandle.Data.LiveOpsEmojis;
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         AddExits(closeButtons);
         addRandomButton.AddListener(() => AddEmoji(eAddType.Random));

@@ -24,7 +24,7 @@ public sealed class PaymentsTestUI : UIDialog
     static PurchaseInventoryTestSettings Inventory => PurchaseInventoryTestSettings.Instance;
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         AddExits(closeButtons);
         clearButton.AddListener(Clear);

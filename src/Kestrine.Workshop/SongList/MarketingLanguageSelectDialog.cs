@@ -12,7 +12,7 @@ public sealed class MarketingLanguageSelectDialog : UIDialog
     public IReadOnlyList<LanguageConfig> SelectedLanguages => selectedLanguages;
 
     [Inject]
-    void PostInjectInitialise()
+    void Listen()
     {
         foreach (var language in TamberLang.AvailableLanguages)
             vantorFactory!.InstantiateFromPrefab(languageDialogElement, languageDialogElement.Object.Parent)!.Setup(language, Select);

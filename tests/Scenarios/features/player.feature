@@ -27,6 +27,33 @@ Test Scenario: "Boxes"
   And skip 3 hours
   And open slot 0
 
+Test Scenario: "NewVenue"
+  Given default start with 18 stars
+  And scenario "popups.AnswerAll"
+  And unlock song "copper_kettle-easy"
+  And set song "copper_kettle-easy"
+  When press button "play_song_screen/Play" once active
+  And start rhythm game
+  And skip rhythm game to end
+  And wait until rhythm game results ended
+  And press button "rhythm_game_results_screen/.../Continue" once active
+  And wait 7 seconds
+  And wait until "play_song_screen/Play" interactive
+  And wait 5 seconds
+  And define [stars] from actual currency "stars"
+  Then test [stars] is greater than 19 >> "No venue opens yet"
+  And press button "play_song_screen/Play" once active
+  And start rhythm game
+
+Test Scenario: "Tabs"
+  Given default start with 60 stars
+  And scenario "popups.AnswerAll"
+  When active tab is social in friends
+  Then "social_screen/Friends" is active
+  And active tab is social in news
+  And "social_screen/Friends" is not active
+  And skip 30 seconds
+
 Test Scenario: "Settings"
   Given default start
   When set device settings "HapticFeedback" to off

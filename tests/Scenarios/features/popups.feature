@@ -40,6 +40,8 @@ Scenario: "ComeBack"
 
 Scenario: "EnterVenue"
   press button "star_milestone_venue_info_dialog/.../Ok" once active
+  and wait 4 seconds
+  and press button "profile_screen/.../Journey/Cross" once active
   and wait 500 milliseconds
 
 Scenario: "AnswerAll"
@@ -52,4 +54,4 @@ Scenario: "AnswerAll"
   and register callback "DeclinePack" when "details_dialog/.../Cross" is active on popup layers
   and register callback "ChooseFreeSong" when "free_song_choice/.../Songs/Song.*" is active on popup layers
   and register callback "ComeBack" when "reactivation_dlg/.../Claim" is active on popup layers
-  and register callback "EnterVenue" when "star_milestone_venue_info_dialog/.../Ok" is active on popup layers
+  and register callback "EnterVenue" when "star_milestone_venue_info_dialog/.../New" is active on popup layers
