@@ -90,8 +90,11 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     [Inject]
     void Listen(
-        Signal<StarMilestoneClaimedEvent> milestoneClaimed, Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueSeen)
+        Signal<StarMilestoneClaimedEvent> milestoneClaimed, Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueSeen,
+        Signal<Season_SeasonChangedEvent> seasonChanged, Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen)
     {
+        seasonChanged.Add(_ => ShowWhatIsNext(), this);
+        currencySeen.Add(_ => ShowWhatIsNext(), this);
         claimButton.TryAddListener(HandleSelected);
         venueSeen.Add(_ => RefreshState(), this);
         milestoneClaimed.Add(_ =>
@@ -152,9 +155,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>Shows whether rewards wait.</summary>
     public void RefreshState()
     {
-        if (allWonLabel && userSeasons is { HasActiveSeason: true } && !userSeasons.ReachedEndLevel())
-            allWonLabel.SetLoc(TamberLang.GetTranslator("star-road-goes-on").Bind("level", userSeasons.LevelIndex + 2));
-        else UIUtils.TrySetLoc(allWonLabel, "star-road-all-won");
+        ShowWhatIsNext();
         var wasReady = isRewardReady;
         isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
         GameObjectUtils.SetActiveIfExists(hasClaimableRewards, isRewardReady);
@@ -164,6 +165,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
                 (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
         foreach (var (marker, milestone) in rewardMarkers) ShowMarkerState(marker, milestone);
+    }
+
+    void ShowWhatIsNext()
+    {
+        if (allWonLabel && userSeasons is { HasActiveSeason: true } && !userSeasons.ReachedEndLevel())
+            allWonLabel.SetLoc(TamberLang.GetTranslator("star-road-goes-on").Bind("level", userSeasons.LevelIndex + 2));
+        else UIUtils.TrySetLoc(allWonLabel, "star-road-all-won");
     }
 
     void ShowMarkerState(DynamicContextImage marker, StarMilestoneTemplate milestone)
