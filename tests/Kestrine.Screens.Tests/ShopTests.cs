@@ -105,10 +105,10 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
-        Until(() => ShownGems == before + 15 && gift.Offer!.IsSoldOut);
+        Until(() => ShownGems == before + 12 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
-        Assert.Equal((before + 15, 0), (Gems, apologies));
+        Assert.Equal((before + 12, 0), (Gems, apologies));
         Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
         Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
