@@ -115,7 +115,7 @@ public sealed class SceneryTests : EngineTest
         Assert.Same(wearer, clothes.RootBone);
         Assert.InRange(clothes.GetBlendShapeWeight(0), 0, 1);
 
-        clothes.SetBlendShapeWeight(0, 0.5f);
+        clothes.SetBlendShapeWeight(0, 50);
         wearer.LocalPosition = new(0, 4, 0);
         Engine.Frame();
         // The second vertex stays with its object, half a shape to the side.

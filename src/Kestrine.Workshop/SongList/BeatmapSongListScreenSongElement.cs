@@ -94,13 +94,13 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         // What can't be played looks like it.
         button.Interactable = audioState == SongAudioLoadState.NotDownloading
             || beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
-        assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=red>Beatmap Asset Not Downloaded</color>" : audioState switch
+        assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=#FF6B5E>Beatmap Asset Not Downloaded</color>" : audioState switch
         {
-            SongAudioLoadState.NotDownloading => "<color=blue>Not Downloading</color>",
-            SongAudioLoadState.InDownloadQueue => "<color=yellow>Download Queued</color>",
-            SongAudioLoadState.Downloading => $"<color=orange>Downloading {MathF.Round(audioProgress * 100)}</color>",
-            SongAudioLoadState.AudioAvailable => "<color=green>Asset Ready</color>",
-            _ => "<color=red>Asset Unknown</color>",
+            SongAudioLoadState.NotDownloading => "<color=#8FB8FF>Not Downloading</color>",
+            SongAudioLoadState.InDownloadQueue => "<color=#FFC14D>Download Queued</color>",
+            SongAudioLoadState.Downloading => $"<color=#FFC14D>Downloading {MathF.Round(audioProgress * 100)}</color>",
+            SongAudioLoadState.AudioAvailable => "<color=#6CF5C2>Asset Ready</color>",
+            _ => "<color=#FF6B5E>Asset Unknown</color>",
         });
     }
 }

@@ -5,7 +5,7 @@ namespace Quillon.UI.Scenery;
 /// <summary>Lets a mesh follow another skeleton, whose bones have the same names: clothes go with whoever wears them.</summary>
 public static class SkinnedMeshCombiner
 {
-    /// <summary>Its shapes are mixed by chance, so that no two look alike.</summary>
+    /// <summary>Each of its shapes gets up to a hundredth, by chance.</summary>
     public static void Combine(SkinnedMeshRenderer skr, SceneObject rootBoneTransform)
     {
         skr.RootBone = rootBoneTransform;

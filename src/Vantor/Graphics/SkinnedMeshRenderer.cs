@@ -15,7 +15,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
 
     public float GetBlendShapeWeight(int index) => blendShapeWeights.GetValueOrDefault(index);
 
-    /// <param name="weight">1 for the whole shape.</param>
+    /// <param name="weight">100 for the whole shape.</param>
     public void SetBlendShapeWeight(int index, float weight) => blendShapeWeights[index] = weight;
 
     public override Bounds WorldBounds => SharedMesh is { Skin: not null } mesh && mesh ? Pose(mesh).Bounds : base.WorldBounds;
@@ -39,8 +39,9 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         var vertices = posed.Vertices.Span;
         foreach (var (index, weight) in blendShapeWeights)
         {
+            if (weight == 0) continue;
             var moves = skin.BlendShapes[index].Moves;
-            for (var i = 0; i < vertices.Length; i++) vertices[i].Position += moves[i] * weight;
+            for (var i = 0; i < vertices.Length; i++) vertices[i].Position += moves[i] * (weight / 100);
         }
         for (var i = 0; i < vertices.Length; i++)
         {
