@@ -40,8 +40,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
 
         Kestrine.Screens.Shell.GameTemplates.Register();
-        TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage());
-        ChooseLanguage();
+        GameInterface.InitTexts(Config.LangConfig);
         Context = DiContext.Create<DiContext>("Player", [new DiInstallerCallback(container =>
         {
             container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
@@ -67,12 +66,6 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         })]);
         events.SetSessionContainer(Context.Container);
         Client.StartUpdatingExecutionTime(Context.Object);
-    }
-
-    public static void ChooseLanguage()
-    {
-        if (Environment.GetEnvironmentVariable("GALLERY_LANGUAGE") is { Length: > 0 } language)
-            Lang.Language = Vantor.Text.Font.Language = language;
     }
 
     public TesselRoot Root => Config.GameConfigHandle.Root;
