@@ -1,4 +1,3 @@
-
 using Kestrine.Game.UI.Controls;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets.Cosmetics;
