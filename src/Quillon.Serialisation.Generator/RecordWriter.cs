@@ -96,7 +96,7 @@ sealed class RecordWriter
             else if (field.Kind == Kind.Text)
                 Line($"{field.Name} = \"\";");
             else if (field.Has(Wire.Created))
-                Line($"{field.Name} = new {field.Element}(root);");
+                Line($"{field.Name} = {(isDatabase ? "null!" : $"new {field.Element}(root)")};");
         }
         Close();
     }
@@ -325,6 +325,10 @@ sealed class RecordWriter
         var hasVersion = fields.Any(field => field.StoredName == "version");
         Line($"public override string GetVersion() => {(hasVersion ? "version" : "\"\"")};");
         Line($"public override void SetVersion(string version) {(hasVersion ? "=> this.version = version;" : "{ }")}");
+        Open("public override void AddMissing()");
+        foreach (var field in fields.Where(field => field.Has(Wire.Created)))
+            Line($"{field.Name} ??= new {field.Element}(Root);");
+        Close();
         foreach (var table in fields.Where(field => field.IsTable))
         {
             if (table.RowId is not ("uint" or "string"))

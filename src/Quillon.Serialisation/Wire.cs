@@ -12,7 +12,10 @@ public enum Wire
     /// <summary>One field per element, instead of one packed field for the list.</summary>
     Repeated = 4,
     ZigZag = 8,
-    /// <summary>The nested record is created with its owner, and never absent.</summary>
+    /// <summary>
+    /// The nested record is created with its owner, and never absent. A database gets it when it comes into use: until then it holds what
+    /// was read.
+    /// </summary>
     Created = 16,
     /// <summary>Repeated, and a packed list is refused. Other lists of numbers are read in either form.</summary>
     OnlyRepeated = Repeated | 32,

@@ -211,6 +211,25 @@ public sealed class BotTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Whether_plays_are_filmed_counts_from_the_next_start_on()
+    {
+        OpenSongs(AppConfig.AppStartupType.Beatmapping);
+        var bars = Songs!.GetInChildren<DebugSongListEqualizer>()!;
+        Eventually.Await(() => bars.Object.Children.Count == 33, Engine.Frame);
+        bars.numBars = -1;
+        // Their template stays.
+        Eventually.Await(() => bars.Object.Children.Count == 1, Engine.Frame);
+
+        var before = Songs;
+        Finger.TapNow(before!.Object.Find("Tools/Record")!.Get<UIButton>()!);
+        Eventually.Await(() => !before, Engine.Frame);
+        AwaitSongs();
+        Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value);
+        Assert.Equal("Debug", Songs!.Object.Find("Tools/Record/Face/Label")!.Get<TamberText>()!.Text);
+        Assert.Empty(errors);
+    }
+
     /// <summary>The game begins with the list of songs, for those who make it.</summary>
     static void OpenSongs(AppConfig.AppStartupType startup)
     {

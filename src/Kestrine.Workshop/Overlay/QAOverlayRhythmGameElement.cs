@@ -31,7 +31,7 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
             play.SkipToEndOfSong();
         }));
         allFlawless = Switch("Notes play themselves, flawlessly", AllFlawless);
-        slowPlayback = Switch("The song plays slowly", SlowPlayback);
+        slowPlayback = Switch("Slow playback (songs keep their speed as yet)", SlowPlayback);
         row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
 
         UIToggle Switch(string text, PlayerPrefKeyItem<bool> setting) => controls.Toggle(text, setting.Value, isOn =>
