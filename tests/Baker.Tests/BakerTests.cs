@@ -170,6 +170,17 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
     }
 
+    [Fact]
+    public void A_season_without_its_once_is_named_and_not_its_neighbour()
+    {
+        const string path = "config/LiveOpsSeasonConfig/Seasons.xml", Next = """  <LiveOpsSeasonTemplate id="101" """;
+        var rows = File.ReadAllText(Path.Combine(folder, path));
+        Write(path, rows.Replace(Next,
+            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" startTime="2027-02-15" endTime="2027-02-22"/>{"\n"}{Next}"""));
+        var told = Assert.Single(ContentBaker.Bake(folder), static finding => finding.Text.Contains("must begin when"));
+        Assert.Contains("tea-time must begin when night-bus ends, or say once=\"true\"", told.Text);
+    }
+
     /// <summary>Each new version of a chart takes the players' results on it.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()

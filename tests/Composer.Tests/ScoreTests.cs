@@ -67,7 +67,8 @@ public sealed class ScoreTests : IDisposable
             Write(Read("[a 1]\nchords: C\nlead: c5 b4 a#4 g4\ndouble other lead under\nsong: a").Notes["other"]));
 
     [Theory]
-    [InlineData("lead: c4 c4 c4 c4 c4", "5 steps")]
+    [InlineData("lead: c4 c4 c4 c4 c4", "5 steps don't share a bar evenly, and 6 do")]
+    [InlineData("lead: c4, d4, e4, f4", "parted by blanks")]
     [InlineData("lead: h4", "No such note")]
     [InlineData("violin: c4", "Nobody plays")]
     [InlineData("lead 1: c4 | c4", "has 1 bars")]
@@ -139,10 +140,15 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "There is nothing to touch in [b]: write there whom charts follow, as in play lead / snare")]
+    [InlineData("play lead", "")]
     [InlineData("easy: 1", "")]
-    public void A_section_without_a_chart_is_named(string line, string told) => Assert.Equal(
-        told, string.Join('\n', Proofreader.FindUntouched(Read($"[a 1]\nlead: c4\nplay lead\n[b 1]\nlead: c4\n{line}\nsong: a b b"))));
+    [InlineData("", "There is nothing to touch in [b]: write there whom charts follow, as in play lead / snare")]
+    public void A_section_without_a_chart_is_named(string line, string told) => Assert.Equal(told, string.Join(
+        '\n', Proofreader.FindGaps(Read($"[chorus 1]\nlead: c4\nplay lead\n[b 1]\nlead: c4\n{line}\nsong: chorus b b"))));
+
+    [Fact]
+    public void A_song_without_a_chorus_is_told_what_the_stage_waits_for() =>
+        Assert.Contains("chorus, drop", Assert.Single(Proofreader.FindGaps(Read("[refrain 1]\nlead: c4\nplay lead\nsong: refrain"))));
 
     [Theory]
     [InlineData("stop 2 1", "0+4:60 4+3:62 8+4:60 12+4:64")]

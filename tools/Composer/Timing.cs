@@ -11,14 +11,14 @@ namespace Composer;
 static class Timing
 {
     const int Furthest = 15; // milliseconds; from there on a band sounds loose
-    const double SlowOnPurpose = 0.05; // seconds
+    const double SlowOnPurpose = 0.05, Longest = 3; // seconds; who swells does so over the whole note
 
     public static IEnumerable<string> Measure(Score score)
     {
         foreach (var instrument in score.Instruments.Where(i => i.Kind is not "riser" and not "fall" && score.Notes[i.Name].Count > 0))
         {
             if (instrument.Settings["attack", 0] >= SlowOnPurpose) continue;
-            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1);
+            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1, Longest);
             var samples = (int)((alone[^1].End * score.SecondsPerBeat + 1) * Stereo.Rate);
             var late = Punctual.Lateness(Mixer.Hire(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat)
                 + LeanBack(score, instrument);

@@ -64,7 +64,7 @@ public static class Workshop
     {
         var score = Read(folder);
         SongSheet.Check(folder, score);
-        foreach (var gap in Proofreader.FindUntouched(score)) Console.WriteLine($"{Path.Combine(folder, "score.txt")}: {gap}");
+        foreach (var gap in Proofreader.FindGaps(score)) Console.WriteLine($"{Path.Combine(folder, "score.txt")}: {gap}");
         foreach ((var difficulty, var chart) in Charts(folder, score))
         {
             var track = NoteTrack.Write(score, difficulty, chart);

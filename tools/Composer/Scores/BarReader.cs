@@ -124,6 +124,8 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         var drum = DrumKinds.Split(' ').Contains(instrument.Kind);
         var steps = Split(bar, drum);
         CheckShares(steps.Length, metre);
+        if (!drum && steps.Length > 2 && steps[..^1].All(static step => step.EndsWith(',')) && !steps[^1].EndsWith(','))
+            throw new FormatException("Notes are parted by blanks alone: a comma lowers the one before it by an octave");
         foreach (var step in steps.Where(static step => step is not "." and not "-"))
             if (drum) _ = Hits(step[0], 0, 1, 0).First();
             else foreach (var word in step.TrimStart('~').TrimEnd('!', '?').Split('+')) CheckNote(word);
@@ -148,7 +150,11 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
 
     static void CheckShares(int steps, Metre metre)
     {
-        if (steps > 0 && 24 * metre.BeatsPerBar % steps != 0) throw new FormatException($"{steps} steps don't share a bar evenly");
+        if (steps == 0 || IsEven(steps)) return;
+        throw new FormatException($"{steps} steps don't share a bar evenly"
+            + (Enumerable.Range(steps, steps).FirstOrDefault(IsEven) is > 0 and var more ? $", and {more} do" : ""));
+
+        bool IsEven(int shares) => 24 * metre.BeatsPerBar % shares == 0;
     }
 
     static string[] Split(string bar, bool drum) => drum ? [.. bar.Where(static c => c != ' ').Select(static c => c.ToString())]
