@@ -250,7 +250,7 @@ sealed class RecordWriter
                 : $"input.ReadPackedObject{(list == "" ? "s" : list)}({constructors})";
         }
         if (field.Shape == Shape.Single) return field.Reader;
-        var input = field.Has(Wire.Unpacked) ? "input.RefusePacked()" : "input";
+        var input = field.Has(Wire.OnlyRepeated) ? "input.RefusePacked()" : "input";
         return $"{input}.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
     }
 
@@ -265,7 +265,7 @@ sealed class RecordWriter
         {
             var way = field.Has(Wire.Repeated) ? "WriteRepeated" : "WritePacked";
             var form = field.Kind == Kind.Record ? "" : $"<{field.ElementForm}>";
-            if (field.Has(Wire.SkipsEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
+            if (field.Has(Wire.RepeatedUnlessEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
             Emit(null, $"output.{way}{form}({field.Number}, {value});");
             return;
         }

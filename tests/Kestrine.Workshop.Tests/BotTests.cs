@@ -30,7 +30,7 @@ public sealed class BotTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         Vantor.Graphics.Drawing.IsOn = false;
-        Log.Written += entry =>
+        EngineLog.Written += entry =>
         {
             if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
         };

@@ -54,7 +54,7 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     {
         if (GameController is { } play)
         {
-            Vantor.Log.Info(what);
+            EngineLog.Info(what);
             act(play);
             cheats.Say(what);
         }
