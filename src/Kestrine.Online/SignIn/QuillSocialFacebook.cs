@@ -187,7 +187,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         LocalUser = new()
         {
             id = profile.UserId, displayName = profile.Name, idToken = token,
-            idTokenExpiry = FacebookConnectWebToken.Decode(token)?.GetExpiryTime() ?? default,
+            idTokenExpiry = FacebookConnectWebToken.Decode(token)?.GetExpiryTime() ?? DateTime.MaxValue,
             picture = profile.PictureAddress is { Length: > 0 } address ? GetPicture(profile.UserId, address, loadNow: false) : null,
         };
         TellIdentityChanged(wasStartedByUser);
