@@ -12,7 +12,7 @@ public static class GameInterface
     {
         Kestrine.Screens.Shell.GameTemplates.Register();
         var texts = new LangConfigHandle(root ?? new(), new());
-        InitTexts(texts.Data);
+        PlayerInterface.InitTexts(texts.Data);
         // The configuration names the canvas's templates.
         if (root == null) _ = new ConfigHandle<AssetsConfig>(texts.Root).Data;
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
@@ -23,13 +23,6 @@ public static class GameInterface
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(new ConfigHandle<GameConfig>(texts.Root));
             install?.Invoke(container);
         })]);
-    }
-
-    /// <summary>They speak the device's language, as in the game.</summary>
-    public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
-    {
-        TamberLang.Init(texts, new MemoryPrefsStorage());
-        Vantor.Text.Font.Language = Lang.Language;
     }
 
     /// <summary>A copy on the lowest layer.</summary>
