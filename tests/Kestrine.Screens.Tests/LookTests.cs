@@ -80,6 +80,7 @@ public sealed class LookTests : IDisposable
             Text("gacha-box-content-info-cards-songLoc", "song"), Text("gacha-box-content-info-cards-songsLoc", "songs")];
         TamberLang.Init(stage.Texts, new MemoryPrefsStorage(), () => "en");
         GameConfig config = new();
+        config.AddMissing();
         TesselRoot root = new();
         string Say(GachaBoxTemplate template, int songs) => new GachaBoxTO(root)
         {

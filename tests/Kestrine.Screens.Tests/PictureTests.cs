@@ -13,6 +13,8 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     readonly List<(string Key, string Url, Action<Texture?> Answer)> loads = [];
     readonly GameConfig config = new(new());
 
+    public PictureTests() => config.AddMissing();
+
     public void Dispose() => stage.Dispose();
 
     void IProfilePictures.Load(string? storageKey, string url, Action<Texture?> onLoaded) => loads.Add((storageKey!, url, onLoaded));

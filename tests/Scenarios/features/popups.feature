@@ -45,7 +45,7 @@ Scenario: "EnterVenue"
   and wait 500 milliseconds
 
 Scenario: "AnswerAll"
-  register callback "Understand" when "bubble/Bubble" is active on popup layers
+  register callback "Understand" when "bubble/Bubble" is active on popup layers and button "bubble/Bubble" is interactive
   and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
   and register callback "PickCards" when "open_case_flow/Cards/List/Option.*" is active on popup layers and button "open_case_flow/Cards/List/Option.*" is interactive
   and register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers

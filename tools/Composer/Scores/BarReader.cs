@@ -110,7 +110,8 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         var name = word.TrimEnd('\'', ',');
         var shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
         if (Pitch.TryRead(name, out var midi)) return [midi + shift];
-        var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
+        var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException(
+            $"'{word}' is a step of the chord, and there is none yet: write chords: C | F | G into this section");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
         var degree = int.Parse(name);
         var from = degree == 1 ? chord.Bass : chord.Root;
@@ -135,9 +136,14 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
 
     static void CheckNote(string word)
     {
+        const int LowestNote = 12, HighestNote = 120, HighestStep = 22;
         var name = word.TrimEnd('\'', ',');
-        if (name != "x" && !int.TryParse(name, out _) && !Pitch.TryRead(name, out _))
+        if (name == "x") return;
+        var isStep = int.TryParse(name, out var height);
+        if (!isStep && !Pitch.TryRead(name, out height))
             throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
+        if (isStep ? height is < 1 or > HighestStep : height is < LowestNote or > HighestNote)
+            throw new FormatException($"Nobody could play {word}: notes go from c0 to c9, and steps of the chord from 1 to {HighestStep}");
     }
 
     static void CheckShares(int steps, Metre metre)

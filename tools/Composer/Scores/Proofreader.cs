@@ -6,6 +6,15 @@ public static class Proofreader
     /// <summary>In beats. A note that comes an eighth early belongs to the chord that follows, too.</summary>
     public const double Passing = 0.55;
 
+    /// <summary>Sections in which charts follow nobody, and nobody wrote them by hand. A metronome has none that do.</summary>
+    public static IEnumerable<string> FindUntouched(Score score) => !score.Sections.Any(Follows) ? [] : score.Sections
+        .Where(section => !Follows(section) && !score.HandCharts.Values.Any(
+            bars => bars.Skip(section.StartBar).Take(section.Bars).Any(static bar => bar != "")))
+        .Select(static section => section.Name).Distinct()
+        .Select(static name => $"There is nothing to touch in [{name}]: write there whom charts follow, as in play lead / snare");
+
+    static bool Follows(Section section) => section.Ask("play").Any();
+
     public static IEnumerable<string> Read(Score score)
     {
         var voices = score.Instruments.Where(i => !BarReader.DrumKinds.Split(' ').Contains(i.Kind)).ToArray();
