@@ -55,7 +55,7 @@ static class Directive
 
     static void CheckWord(string place, string word, Sheet sheet, Draft section)
     {
-        IEnumerable<string> band = sheet.Instruments.Select(static i => i.Name);
+        var band = sheet.Instruments.Select(static i => i.Name);
         switch (place)
         {
             case "who": if (word != "/") ScoreReader.Known("player", word, band); break;
