@@ -41,6 +41,13 @@ public sealed class FirstSongTests
         }
     }
 
+    [Fact]
+    public void Every_score_can_be_read_and_says_what_its_song_does()
+    {
+        foreach (var song in Directory.GetDirectories(FindSongs())) SongSheet.Check(song, ScoreReader.Read(Path.Combine(song, "score.txt")));
+        Assert.NotEmpty(ScoreReader.ReadPieces(Path.Combine(FindSongs(), "..", "sounds", "score.txt")));
+    }
+
     static string FindSongs()
     {
         var folder = AppContext.BaseDirectory;

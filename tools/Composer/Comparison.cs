@@ -23,7 +23,7 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
         ("sung above 500 Hz", static song => song.sound.SungHigh() is { } share ? Share(share) : ""),
         ("side, dB", static song => Number(song.sound.Side())),
         ("mono loss", static song => Number(song.sound.MonoLoss())),
-        ("last chorus", static song => song.sound.Finale().ToString("+0.0;-0.0", CultureInfo.InvariantCulture)),
+        ("last chorus", static song => Math.Round(song.sound.Finale(), 1).ToString("+0.0;-0.0;0.0", CultureInfo.InvariantCulture)),
         ("strengths, dB", static song => $"{song.sound.Strengths():0}"),
         ("bars on one", static song => Share(song.sound.OnOne())),
         ("lead rests", static song => Share(song.sound.Rests())),

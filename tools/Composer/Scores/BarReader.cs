@@ -138,14 +138,14 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
 
     static void CheckNote(string word)
     {
-        const int LowestNote = 12, HighestNote = 120, HighestStep = 22;
+        const int LowestNote = 12, HighestNote = 127, HighestStep = 22;
         var name = word.TrimEnd('\'', ',');
         if (name == "x") return;
         var isStep = int.TryParse(name, out var height);
         if (!isStep && !Pitch.TryRead(name, out height))
             throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
         if (isStep ? height is < 1 or > HighestStep : height is < LowestNote or > HighestNote)
-            throw new FormatException($"Nobody could play {word}: notes go from c0 to c9, and steps of the chord from 1 to {HighestStep}");
+            throw new FormatException($"Nobody could play {word}: notes go from c0 to g9, and steps of the chord from 1 to {HighestStep}");
     }
 
     static void CheckShares(int steps, Metre metre)
