@@ -46,7 +46,7 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
         - **wait, easy**: the longest one, in seconds; at most 3.5, but where the music rests.
         - **quick repeats**: touches of a lane that was touched just before.
         - **sung above 500 Hz**: at most 30 % over all songs.
-        - **side**: how far the difference between both speakers lies under what they share; −9 to −6 dB.
+        - **side**: how far the difference between both speakers lies under what they share; −10 to −6 dB, and coding takes up to one of them.
         - **mono loss**: what one speaker alone loses, in decibels; under 1.5.
         - **last chorus**: by how many decibels it is louder than the first; 1.5, but in songs to dance to.
         - **strengths**: how far apart strong and soft notes of the tune lie; at least 6.

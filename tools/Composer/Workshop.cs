@@ -27,22 +27,12 @@ public static class Workshop
             WaveFile.Write(wave, master);
             Encode(wave, song);
             // Coding adds to peaks, in some songs more than is left for it.
-            var over = Coded(song) - HighestPeak;
+            var over = 20 * Math.Log10(Limiter.Peak(Hear(folder))) - HighestPeak;
             if (over <= 0) break;
             ceiling *= Math.Pow(10, -(over + 0.2) / 20);
             Limiter.Apply(master, ceiling);
         }
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
-    }
-
-    /// <summary>How high a coded song's peaks are, in decibels.</summary>
-    static double Coded(string song)
-    {
-        var decoded = Path.Combine("out", $"coded-{Path.GetFileName(Path.GetDirectoryName(song))}.wav");
-        Decode(song, decoded);
-        var peak = Limiter.Peak(WaveFile.Read(decoded));
-        File.Delete(decoded);
-        return 20 * Math.Log10(peak);
     }
 
     /// <summary>Every section of the score of sounds becomes a file.</summary>
@@ -83,7 +73,7 @@ public static class Workshop
     public static void Picture(string folder)
     {
         var score = Read(folder);
-        var sound = Rendered(folder, score);
+        var sound = Hear(folder);
         SongPicture.Draw(score, sound, [.. Charts(folder, score).Select(chart => chart.Notes)], Path.Combine("out", score.Name + ".png"));
         FormPicture.Draw(score, SoundProfile.OfBars(score, sound), Path.Combine("out", score.Name + "-form.png"));
     }
@@ -94,7 +84,7 @@ public static class Workshop
         var song = SongSheet.Read(folder);
         if (song.Attribute("availability") != null) return; // not for playing again
         var score = Read(folder);
-        Console.WriteLine(new Critic(score, Rendered(folder, score), song, [.. Charts(folder, score)]).Review());
+        Console.WriteLine(new Critic(score, Hear(folder), song, [.. Charts(folder, score)]).Review());
     }
 
     /// <summary>Prints a line of figures by which songs can be compared.</summary>
@@ -102,7 +92,7 @@ public static class Workshop
     {
         if (SongSheet.Read(folder).Attribute("availability") != null) return;
         var score = Read(folder);
-        var comparison = new Comparison(score, Rendered(folder, score), [.. Charts(folder, score)]);
+        var comparison = new Comparison(score, Hear(folder), [.. Charts(folder, score)]);
         Console.WriteLine(comparison.Line);
         kinship.Add(score, comparison.Octaves, comparison.Sixths);
     }
@@ -133,7 +123,7 @@ public static class Workshop
     {
         var score = Read(folder);
         foreach (var doubt in Proofreader.Read(score)) Console.WriteLine(doubt);
-        var sound = Rendered(folder, score);
+        var sound = Hear(folder);
         foreach (var section in score.Sections)
         {
             var part = sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat));
@@ -149,23 +139,17 @@ public static class Workshop
         foreach (var line in Timing.Measure(Read(folder))) Console.WriteLine(line);
     }
 
-    /// <summary>The last rendering on this machine, or else what ships.</summary>
-    static Stereo Rendered(string folder, Score score)
+    /// <summary>The song as players hear it: coding changes peaks, and makes quiet parts of rough songs more alike.</summary>
+    static Stereo Hear(string folder)
     {
-        var wave = Path.Combine("out", score.Name + ".wav");
-        if (!File.Exists(wave))
-        {
-            Directory.CreateDirectory("out");
-            Decode(Path.Combine(folder, "song.ogg"), wave);
-        }
-        return WaveFile.Read(wave);
-    }
-
-    static void Decode(string ogg, string wave)
-    {
-        using var decoder = Process.Start("oggdec", ["-Q", "-o", wave, ogg]);
+        Directory.CreateDirectory("out");
+        var decoded = Path.Combine("out", $"{Path.GetFileName(folder)}-{Environment.ProcessId}.wav");
+        using var decoder = Process.Start("oggdec", ["-Q", "-o", decoded, Path.Combine(folder, "song.ogg")]);
         decoder.WaitForExit();
-        if (decoder.ExitCode != 0) throw new InvalidOperationException($"oggdec failed for {ogg}");
+        if (decoder.ExitCode != 0) throw new InvalidOperationException($"oggdec failed for {folder}");
+        var sound = WaveFile.Read(decoded);
+        File.Delete(decoded);
+        return sound;
     }
 
     static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));

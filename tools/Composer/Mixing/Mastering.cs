@@ -78,7 +78,7 @@ public static class Mastering
     /// </summary>
     static void Widen(Stereo mix, double wanted)
     {
-        const double Most = 7, Widest = -6;
+        const double Most = 7, Widest = -6.5; // which compressing widens by up to half a decibel
         var width = Width(mix);
         var gain = Math.Pow(10, (width > Widest ? Widest - width : Math.Clamp(wanted - width, 0, Most)) / 20);
         for (var i = 0; i < mix.Length; i++)
