@@ -140,7 +140,7 @@ public sealed partial class RewardElement : UIElement
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
-        HardGatePassRewardTemplate => Of("icons/play"),
+        HardGatePassRewardTemplate => Of("icons/pass"),
         GachaBoxRewardTemplate crate => crate.GachaBox?.GetGachaBoxBakedImage(gameConfig),
         BeatmapRewardTemplate song => song.Beatmap?.Song.GetCover(),
         _ => null,
