@@ -99,10 +99,10 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     {
         CurrencyRewardTemplate reward = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 };
         element.Setup(reward);
-        Assert.Equal("500", Amount);
+        Assert.Equal(("500", "Coins"), (Amount, Name));
         reward.Amount = 1;
         element.Setup(reward);
-        Assert.Equal("1", Amount);
+        Assert.Equal(("1", "Coin"), (Amount, Name));
     }
 
     [Fact]
@@ -245,4 +245,5 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
+    string Name => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Name").Text;
 }
