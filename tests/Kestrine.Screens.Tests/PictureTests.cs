@@ -1,7 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.UI.Layout;
 using Kestrine.Rules.Features;
+using Quillon.UI.Layout;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;

@@ -144,14 +144,14 @@ public sealed class TutorialTests : MenusTest
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;
-        play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("play");
-        Engine.Frame();
+        // Also if it has only just come.
+        play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("just-come");
         var isOver = false;
         var request = ActionRequest.FromActions(
         [
             new ShowTutorialPopupAction
             {
-                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play",
+                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "just-come",
                 onDismissAction = [], pointToTriggerable_id = "",
             },
         ]);

@@ -44,7 +44,6 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     static readonly string[] Permissions = ["public_profile", "user_friends"], LimitedLoginPermissions = ["public_profile"];
 
     readonly FacebookAuthProvider authProvider;
-    readonly ICoroutineRunner coroutineRunner;
     readonly WebImageLoader imageLoader;
     readonly float loginTimeoutSeconds;
     readonly int getNameRetries;
@@ -55,8 +54,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     public QuillSocialFacebook(ILoginManager loginManager, ICoroutineRunner runner, float loginTimeoutSeconds, int nameRetries)
         : base(loginManager, signInAutomatically: false)
     {
-        authProvider = new(this);
-        (coroutineRunner, imageLoader) = (runner, new(runner));
+        (authProvider, imageLoader) = (new(this), new(runner));
         (this.loginTimeoutSeconds, getNameRetries) = (loginTimeoutSeconds, nameRetries);
     }
 
