@@ -220,6 +220,7 @@ public sealed class BakerTests : IDisposable
         "LiveOpsSongShuffleEvent changes nothing here")]
     [InlineData("GameConfig/FtueConfig", "<FtueConfig", "<FtueConfig challengesUnlockedRequirement=\"@always\"",
         "challengesUnlockedRequirement changes nothing here")]
+    [InlineData("GameConfig/EmojiSets", "label=\"house\"", "label=\"house\" TagColour=\"FFC14D\"", "TagColour changes nothing here")]
     [InlineData("GameConfig/PromoInterstitialTemplates",
         "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
         + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",

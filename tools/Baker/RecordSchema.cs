@@ -14,6 +14,7 @@ public sealed class RecordField
         Name = member.Name;
         Type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
         IsTable = member.IsDefined(typeof(TableAttribute));
+        IsUnread = member.IsDefined(typeof(UnreadAttribute));
         Element = Type.IsArray && Type != typeof(byte[]) ? Type.GetElementType()!
             : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0]
             : Type;
@@ -25,6 +26,7 @@ public sealed class RecordField
     public string Name { get; }
     public Type Type { get; }
     public bool IsTable { get; }
+    public bool IsUnread { get; }
     /// <summary>The type of one item where the field is a list, else the field's own.</summary>
     public Type Element { get; }
     public bool IsList => Element != Type;

@@ -50,27 +50,27 @@ public partial class StringDeviceFilter : TesselItem
 [Record]
 public partial class TextureRenderingSystemSettings : TesselItem
 {
-    [F(1, Repeated)] public List<DeviceFilter> TextureRenderingEnabled;
+    [F(1, Repeated), Unread] public List<DeviceFilter> TextureRenderingEnabled;
     [F(2)] public partial ScalingLevel? HighQualityScalingLevel { get; set; }
-    [F(3)] public partial TimeSpan SavedTextureLifespan { get; set; }
-    [F(4)] public int MaxSavedTextureFilesize;
-    [F(5)] public int MaxSavedTextureDirectorySize;
-    [F(6)] public int SavedTextureVersion;
+    [F(3), Unread] public partial TimeSpan SavedTextureLifespan { get; set; }
+    [F(4), Unread] public int MaxSavedTextureFilesize;
+    [F(5), Unread] public int MaxSavedTextureDirectorySize;
+    [F(6), Unread] public int SavedTextureVersion;
 }
 
 [Record]
 public partial class MarketingAutoRunner : TesselItem
 {
-    [F(1)] public float LanguageChangeRestartGame;
-    [F(2)] public float SongChange;
-    [F(3)] public float BeforeSongStart;
+    [F(1), Unread] public float LanguageChangeRestartGame;
+    [F(2), Unread] public float SongChange;
+    [F(3), Unread] public float BeforeSongStart;
     [F(4)] public float SongIntro;
     [F(5)] public float ResultsScreen;
-    [F(6)] public float EndOfRecording;
-    [F(7)] public float HomeScreenWait;
+    [F(6), Unread] public float EndOfRecording;
+    [F(7), Unread] public float HomeScreenWait;
     [F(8)] public string UserName;
-    [F(9)] public partial VantorAsset? MarketingPrefab { get; set; }
-    [F(10)] public int FpsOverride;
+    [F(9), Unread] public partial VantorAsset? MarketingPrefab { get; set; }
+    [F(10), Unread] public int FpsOverride;
     [F(11)] public partial MarketingDevices[] MarketingDevices { get; set; }
     [F(12)] public partial RequirementTemplate? AppStartUpTypeIsNotMarketing { get; set; }
 }

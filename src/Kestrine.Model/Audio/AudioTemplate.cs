@@ -4,7 +4,7 @@ namespace Kestrine.Model.Audio;
 public partial class AudioTemplate : TesselItem
 {
     [F(11)] public float PositiveFeedbackSoundThreshold;
-    [F(21, Always)] public float SongRepriseVolume;
+    [F(21, Always), Unread] public float SongRepriseVolume;
     [F(33)] public partial VantorAsset? Wwise { get; set; }
     [F(34)] public partial AudioTrigger? BootLogoFlowEnter { get; set; }
     [F(35)] public partial AudioTrigger? BootLogoFlowExit { get; set; }
@@ -34,7 +34,7 @@ public partial class AudioTemplate : TesselItem
     [F(59)] public partial AudioTrigger? CollectionTabExpand { get; set; }
     [F(60)] public partial AudioTrigger? CollectionTabShrink { get; set; }
     [F(61)] public partial AudioTrigger? GameplayQuitSong { get; set; }
-    [F(62)] public WwiseRtpc? MusicPlaybackSpeed;
+    [F(62), Unread] public WwiseRtpc? MusicPlaybackSpeed;
     [F(63)] public partial AudioTrigger? PlaybackSpeedIncrease { get; set; }
     [F(64)] public partial AudioTrigger? PlaybackSpeedDecrease { get; set; }
     [F(65)] public partial AudioTrigger? PauseBeatmapEditorMusic { get; set; }
@@ -82,9 +82,9 @@ public partial class AudioTemplate : TesselItem
     [F(110)] public partial AudioTrigger? UIOverlaySettingsAppear { get; set; }
     [F(111)] public partial AudioTrigger? UIOverlaySettingsDisappear { get; set; }
     [F(113)] public WwiseRtpc? RTPCCurrencyMedalFlockSeqPercent;
-    [F(117)] public partial AudioEvent? UICurrencyMedalAnimFlockStart { get; set; }
-    [F(118)] public partial AudioEvent? UICurrencyMedalAnimFlockFinish { get; set; }
-    [F(119)] public partial AudioEvent? UICurrencyMedalAnim { get; set; }
+    [F(117), Unread] public partial AudioEvent? UICurrencyMedalAnimFlockStart { get; set; }
+    [F(118), Unread] public partial AudioEvent? UICurrencyMedalAnimFlockFinish { get; set; }
+    [F(119), Unread] public partial AudioEvent? UICurrencyMedalAnim { get; set; }
     [F(120)] public partial AudioTrigger? FtueOpenerFlowEnter { get; set; }
     [F(121)] public partial AudioTrigger? FtueOpenerFlowExit { get; set; }
     [F(122)] public partial AudioTrigger? FtueGameplayOverlayShowFast { get; set; }

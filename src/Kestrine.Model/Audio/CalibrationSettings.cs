@@ -17,7 +17,7 @@ public partial class ManualCalibrationCommonSettings : TesselItem
     [F(2)] public float PercentOfBeatConsideredToNext;
     [F(5)] public ManualCalibrationValueToUse ValueToSetCalibrationWith;
     [F(9, ZigZag)] public int SecondPassGoodTapsToFinish;
-    [F(12)] public float ProgressAutomaticallyDuration;
+    [F(12), Unread] public float ProgressAutomaticallyDuration;
     [F(13)] public float DoubleTapProtectionThreshold;
     [F(20)] public bool SameBeatIgnore;
     [F(21)] public ManualCalibrationValueSetsToUse ValueSetsToUse;
@@ -32,9 +32,9 @@ public partial class ManualCalibrationTestingStepSetup : TesselItem
 {
     [F(1)] public bool TestingStepEnabled;
     [F(2, ZigZag)] public int ClicksToFinish;
-    [F(3)] public float AdjustmentAmountEarly;
-    [F(4)] public float AdjustmentAmountLate;
-    [F(5)] public float AdjustmentMaxAmount;
+    [F(3), Unread] public float AdjustmentAmountEarly;
+    [F(4), Unread] public float AdjustmentAmountLate;
+    [F(5), Unread] public float AdjustmentMaxAmount;
     [F(6)] public partial BeatmapTemplate? Song { get; set; }
     [F(7)] public float ZeroCalibrationDisplayPercentage;
     [F(9)] public bool NumericCalibrationSignFlipped;

@@ -125,6 +125,6 @@ public partial class CaseSettings : TesselItem
     [F(10)] public partial CardTemplate[] cardRewardSecondaryReplacements { get; set; }
     /// <summary>In place of a song when there is none left to give: the first of these that can be given.</summary>
     [F(11)] public BaseRewardTemplate[] songRewardReplacements;
-    [F(12)] public partial VantorAsset? cardsFanPrefab { get; set; }
+    [F(12), Unread] public partial VantorAsset? cardsFanPrefab { get; set; }
     [F(13)] public int[] cardsFanCounts;
 }

@@ -20,13 +20,13 @@ public partial class FontConfig : TesselItem
 [Record]
 public partial class FontSettings : TesselItem
 {
-    [F(1)] public partial VantorAsset[] TmpFontShaders { get; set; }
+    [F(1), Unread] public partial VantorAsset[] TmpFontShaders { get; set; }
 }
 
 [Record]
 public partial class FontBundleDefinition : TesselItem
 {
-    [F(1)] public partial VantorAsset? FontAsset { get; set; }
+    [F(1), Unread] public partial VantorAsset? FontAsset { get; set; }
     [F(2)] public partial VantorAsset[] Materials { get; set; }
 }
 

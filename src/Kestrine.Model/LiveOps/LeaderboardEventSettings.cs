@@ -26,8 +26,8 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     /// <summary>At least 2.</summary>
     [F(33)] public int botJoinMinWaitSecs;
     [F(34)] public int botJoinMaxWaitSecs;
-    [F(36)] public float botPercentageUsingProfilePics;
-    [F(37)] public float botPercentageMale;
+    [F(36), Unread] public float botPercentageUsingProfilePics;
+    [F(37), Unread] public float botPercentageMale;
     /// <summary>Which of the player's results says how good they are: 0 is the worst, 1 the best.</summary>
     [F(38)] public float skillRatingQuartile;
     [F(41)] public int botMaxAttempts;

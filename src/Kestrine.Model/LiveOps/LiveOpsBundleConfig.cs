@@ -60,7 +60,7 @@ public partial class LiveOpsBundleConfig : TesselDatabase
     [Table(1)] public BaseLiveOpsBundleTemplate[] LiveOpsBundles;
     [Table(3)] public LiveOpsBundleGroupTemplate[] LiveOpsBundleGroups;
     [F(100)] public string version;
-    [F(101, Always)] public uint nextBundleId;
+    [F(101, Always), Unread] public uint nextBundleId;
     [F(102)] public LiveOpsBundlesSettings? settings;
 }
 

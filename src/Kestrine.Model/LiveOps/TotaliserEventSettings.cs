@@ -22,7 +22,7 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     /// <summary>How often shuffle takes a song of the event, from 0 to 1.</summary>
     [F(20)] public float shufflePlayPickChance;
     [F(22)] public partial VantorAsset? infoDialog { get; set; }
-    [F(23)] public float tileGroupingMaxDistanceSecs;
+    [F(23), Unread] public float tileGroupingMaxDistanceSecs;
     [F(24)] public int defaultTileRimColour;
     [F(25)] public partial VantorAsset? swapSongDialog { get; set; }
     [F(30)] public partial TimeSpan shopExpiryTimeAdjustment { get; set; }

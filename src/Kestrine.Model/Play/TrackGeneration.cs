@@ -38,11 +38,11 @@ public partial class TrackSkinSetTemplate : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public partial Translation? titleLoc { get; set; }
     [F(4)] public int sortOrder;
-    [F(5)] public int setColour;
+    [F(5), Unread] public int setColour;
 }
 
 [Record]
 public partial class TrackSkinSettings : TesselItem
 {
-    [F(1)] public bool MustHaveAGenreSet;
+    [F(1), Unread] public bool MustHaveAGenreSet;
 }
