@@ -111,11 +111,4 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) => loadedCallback(profile);
     void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => profile = saveItem;
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => profile == item;
-
-    /// <summary>They speak the device's language, as in the game.</summary>
-    public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
-    {
-        TamberLang.Init(texts, new MemoryPrefsStorage());
-        Vantor.Text.Font.Language = Lang.Language;
-    }
 }
