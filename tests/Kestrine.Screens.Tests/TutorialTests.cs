@@ -44,7 +44,7 @@ public sealed class TutorialTests : MenusTest
     {
         Signal<FtueTriggerEvent> signal = new();
         _ = new FtueTriggersSystem(
-            new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
+            new GameConfig { FtueTriggers = triggers, FtueConfig = new() }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
             Session<KestrineAppAnalytics>(),
             signal);
         signal.Dispatch(evt);
@@ -144,14 +144,14 @@ public sealed class TutorialTests : MenusTest
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;
-        play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("play");
-        Engine.Frame();
+        // Also if it has only just come.
+        play.Add<FtueTaggableUiElement>(tagged => Session<VantorFactory>().Inject(tagged)).SetElementTag("just-come");
         var isOver = false;
         var request = ActionRequest.FromActions(
         [
             new ShowTutorialPopupAction
             {
-                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play",
+                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "just-come",
                 onDismissAction = [], pointToTriggerable_id = "",
             },
         ]);
@@ -433,6 +433,7 @@ public sealed class TutorialTests : MenusTest
         FtueUiElements elements = new(
             new GameConfig
             {
+                FtueConfig = new(),
                 FtueUiElements = [new FtueUiElementTemplate { abGroups = [], uiElements = ["shop"], showRequirement = Never }],
             }, Session<Requirements>(), Session<UserFtueFlags>(), changed);
         Assert.False(elements.CanShowElementId("shop", true));

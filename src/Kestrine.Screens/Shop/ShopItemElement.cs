@@ -33,6 +33,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>Say the same once more.</summary>
@@ -213,7 +214,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (songListElement) songListElement.Setup(offer);
         if (songsOfThese)
         {
-            songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
+            // Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.
+            songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
             songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
         }
         var hasPicture = look && look.Setup(item);

@@ -11,6 +11,8 @@ sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus
     protected override IEnumerator? RunAction(ShowTutorialPopupAction action, ActionRequest request)
     {
         if (AppProfile.IsMarketingBuild) yield break;
+        // What it points at may have appeared with the lesson, and nobody finds that before its first frame.
+        yield return null;
         var (isOpen, isMade) = (true, false);
         var locked = eventBus.LockInteraction("ShowDialogActionRunner");
         var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
