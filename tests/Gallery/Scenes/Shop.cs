@@ -11,6 +11,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
@@ -200,6 +201,6 @@ public sealed class ShopBubble : Home
     {
         foreach (var dialog in SceneObject.FindAll<ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
         if (time < 4) return;
-        foreach (var bubble in SceneObject.FindAll<UIButton>().Where(static button => button.Name == "Bubble")) bubble.OnTapped();
+        foreach (var bubble in SceneObject.FindAll<TutorialPopupBubbleUi>()) bubble.Object.Find("Bubble/Body")!.Get<UIButton>()!.OnTapped();
     }
 }
