@@ -1,5 +1,3 @@
-using Gallery.Play;
-using Kestrine.Game.Start;
 using Vantor.Platforms;
 using static Kestrine.Game.Events.GameControllerState;
 

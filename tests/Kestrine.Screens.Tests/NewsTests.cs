@@ -1,7 +1,6 @@
 using Kestrine.Game.News;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Pictures;
-using Kestrine.Model.News;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -9,7 +8,6 @@ using Kestrine.Screens.News;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -3,7 +3,6 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

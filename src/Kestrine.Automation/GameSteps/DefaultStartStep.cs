@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 

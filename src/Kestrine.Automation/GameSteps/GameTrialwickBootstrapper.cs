@@ -1,7 +1,5 @@
 using System.Collections;
-using Kestrine.Automation.Setup;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Shell;
 

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Elements;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.FirstRun;
 

@@ -1,5 +1,4 @@
 using Kestrine.Rules.Giving;
-using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Baker.Checks;
 
