@@ -1,3 +1,4 @@
+
 using Quillon.Hosting.Performance;
 using Quillon.Hosting.Performance.Recorders;
 
@@ -8,21 +9,21 @@ sealed class Recording
 {
     const string Event = "bench";
 
-    readonly FrameRateRecorder _frames = new();
-    readonly MemoryRecorder _memory = new();
+    readonly FrameRateRecorder frames = new();
+    readonly MemoryRecorder memory = new();
 
     public Recording()
     {
-        foreach (var recorder in (IRecorder[])[_frames, _memory]) recorder.Start(Event, null);
+        foreach (var recorder in (IRecorder[])[frames, memory]) recorder.Start(Event, null);
     }
 
-    public IReadOnlyList<float> Frames => ((FrameBucket)_frames.Events[0]).Frames;
+    public IReadOnlyList<float> Frames => ((FrameBucket)frames.Events[0]).Frames;
 
     /// <summary>After a frame.</summary>
     public void Collect()
     {
-        _frames.Collect();
-        _memory.Collect();
+        frames.Collect();
+        memory.Collect();
     }
 
     /// <summary>At this moment.</summary>
@@ -36,5 +37,5 @@ sealed class Recording
         }
     }
 
-    public IReadOnlyList<MemoryBucket.Frame> Memories => ((MemoryBucket)_memory.Events[0]).Frames;
+    public IReadOnlyList<MemoryBucket.Frame> Memories => ((MemoryBucket)memory.Events[0]).Frames;
 }

@@ -6,9 +6,6 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 
 namespace Quillon.Serialisation.Generator;
 
-[Flags]
-enum Wire { None = 0, Always = 1, Never = 2, Repeated = 4, ZigZag = 8, Created = 16, Unpacked = 32, SkipsEmpty = 64 }
-
 enum Shape { Single, Array, List }
 
 enum Kind { Number, Enum, Text, Bytes, Guid, Record, Reference, TextReference, Time, Duration }
@@ -37,7 +34,7 @@ sealed class FieldInfo
     public string? Error { get; private set; }
 
     public bool Resolved => Kind is Kind.Reference or Kind.TextReference or Kind.Time or Kind.Duration;
-    public bool Has(Wire flag) => (How & flag) != 0;
+    public bool Has(Wire flag) => (How & flag) == flag;
 
     public static FieldInfo? Read(ISymbol member, Compilation compilation)
     {

@@ -96,7 +96,7 @@ sealed class RecordWriter
             else if (field.Kind == Kind.Text)
                 Line($"{field.Name} = \"\";");
             else if (field.Has(Wire.Created))
-                Line($"{field.Name} = new {field.Element}(root);");
+                Line($"{field.Name} = {(isDatabase ? "null!" : $"new {field.Element}(root)")};");
         }
         Close();
     }
@@ -250,7 +250,7 @@ sealed class RecordWriter
                 : $"input.ReadPackedObject{(list == "" ? "s" : list)}({constructors})";
         }
         if (field.Shape == Shape.Single) return field.Reader;
-        var input = field.Has(Wire.Unpacked) ? "input.RefusePacked()" : "input";
+        var input = field.Has(Wire.OnlyRepeated) ? "input.RefusePacked()" : "input";
         return $"{input}.Read{(field.Has(Wire.Repeated) ? "Repeated" : "Packed")}{list}<{field.ElementForm}>()";
     }
 
@@ -265,7 +265,7 @@ sealed class RecordWriter
         {
             var way = field.Has(Wire.Repeated) ? "WriteRepeated" : "WritePacked";
             var form = field.Kind == Kind.Record ? "" : $"<{field.ElementForm}>";
-            if (field.Has(Wire.SkipsEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
+            if (field.Has(Wire.RepeatedUnlessEmpty)) value = $"global::System.Array.FindAll({stored} ?? [], static text => !string.IsNullOrEmpty(text))";
             Emit(null, $"output.{way}{form}({field.Number}, {value});");
             return;
         }
@@ -325,6 +325,10 @@ sealed class RecordWriter
         var hasVersion = fields.Any(field => field.StoredName == "version");
         Line($"public override string GetVersion() => {(hasVersion ? "version" : "\"\"")};");
         Line($"public override void SetVersion(string version) {(hasVersion ? "=> this.version = version;" : "{ }")}");
+        Open("public override void AddMissing()");
+        foreach (var field in fields.Where(field => field.Has(Wire.Created)))
+            Line($"{field.Name} ??= new {field.Element}(Root);");
+        Close();
         foreach (var table in fields.Where(field => field.IsTable))
         {
             if (table.RowId is not ("uint" or "string"))

@@ -1,25 +1,5 @@
 namespace Quillon.Serialisation;
 
-/// <summary>How a numbered field is written, where the usual form for its type doesn't hold.</summary>
-[Flags]
-public enum Wire
-{
-    None = 0,
-    /// <summary>Written even when it holds its default.</summary>
-    Always = 1,
-    /// <summary>Read, never written.</summary>
-    Never = 2,
-    /// <summary>One field per element, instead of one packed field for the list.</summary>
-    Repeated = 4,
-    ZigZag = 8,
-    /// <summary>The nested record is created with its owner, and never absent.</summary>
-    Created = 16,
-    /// <summary>Repeated, and a packed list is refused. Other lists of numbers are read in either form.</summary>
-    OnlyRepeated = Repeated | 32,
-    /// <summary>Repeated, without the texts in it that are empty.</summary>
-    RepeatedUnlessEmpty = Repeated | 64,
-}
-
 /// <summary>A numbered field of a record: a stored value, or (on a partial property) something resolved from one.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class FAttribute(int number, Wire how = Wire.None) : Attribute

@@ -16,8 +16,12 @@ public abstract class TesselDatabase : TesselItem
 
     public abstract void SetVersion(string version);
 
+    /// <summary>Whoever reads a database in use finds each of its records, if only an empty one.</summary>
+    public abstract void AddMissing();
+
     public void RegisterToRoot(TesselRoot? root, bool canReplaceDupDb)
     {
+        AddMissing();
         if (root is null) return;
         root.Register(this, canReplaceDupDb);
         if (root != Root)

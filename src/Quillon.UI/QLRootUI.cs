@@ -44,7 +44,7 @@ public class QLRootUI : Component
         if (!Object.Parent) Object.Persistent = true;
         CreateLayers();
         if (!EventSystem) EventSystem = GetInChildren<EventDispatcher>(true);
-        if (!EventSystem) Log.Error("RooUI is missing reference to EventSystem.");
+        if (!EventSystem) EngineLog.Error("RooUI is missing reference to EventSystem.");
         Dialogs = Get<QLUIDialogs>() is { } dialogs && dialogs ? dialogs : Object.Add<QLUIDialogs>();
         Transitions = Get<QLUITransitions>() is { } transitions && transitions ? transitions : Object.Add<QLUITransitions>();
     }

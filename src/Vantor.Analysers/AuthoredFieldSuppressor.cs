@@ -4,15 +4,15 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vantor.Analysers;
 
-/// <summary>Authored fields are set by templates, so the compiler is wrong when it says that nothing does.</summary>
+/// <summary>Authored fields are set by templates, so the compiler is wrong when it says that nothing does, and their names are those that templates use.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
 {
     static readonly ImmutableArray<SuppressionDescriptor> Suppressions = ImmutableArray.CreateRange(
         new[]
         {
-            "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051",
-        }.Select(id => new SuppressionDescriptor("VAN9" + id, id, "Templates set it.")));
+            "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051", "IDE1006",
+        }.Select(id => new SuppressionDescriptor("VAN9" + id, id, "Templates set it by its name.")));
 
     public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions => Suppressions;
 

@@ -171,7 +171,7 @@ public static class Assets
         try { return File.Exists(file) ? File.ReadAllBytes(file) : null; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"{path} can't be read: {e.Message}");
+            EngineLog.Warning($"{path} can't be read: {e.Message}");
             return null;
         }
     }
@@ -236,7 +236,7 @@ public static class Assets
 
     static T? Missing<T>(string id) where T : Asset
     {
-        Log.Warning($"There is no {typeof(T).Name} \"{id}\".");
+        EngineLog.Warning($"There is no {typeof(T).Name} \"{id}\".");
         return null;
     }
 
@@ -269,7 +269,7 @@ public static class Assets
         }
         catch (Exception e)
         {
-            Log.Warning($"The {typeof(T).Name} \"{id}\" can't be used: {e.Message}");
+            EngineLog.Warning($"The {typeof(T).Name} \"{id}\" can't be used: {e.Message}");
             return null;
         }
     }
@@ -290,7 +290,7 @@ public static class Assets
                 Arriving.Dequeue();
             }
             try { arrival(); }
-            catch (Exception e) { Log.Exception(e, "After a load"); }
+            catch (Exception e) { EngineLog.Exception(e, "After a load"); }
         }
         while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < MillisecondsPerFrame);
     }

@@ -13,7 +13,7 @@ public abstract class Component : EngineObject
     SceneObject? owner;
     List<Routine>? routines;
     /// <summary>Authored answers to this component's events; copies get theirs.</summary>
-    internal List<Templates.Wire>? Wires;
+    internal List<Templates.EventWire>? Wires;
     bool enabled = true, heardCreated, heardEnabled, heardStarted, heardDestroyed;
 
     public SceneObject Object => owner!;
@@ -188,7 +188,7 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
-    void Report(Exception e) => Log.Exception(e, $"{GetType().Name} on \"{owner?.Path}\"");
+    void Report(Exception e) => EngineLog.Exception(e, $"{GetType().Name} on \"{owner?.Path}\"");
 }
 
 enum Notice : byte { Paused, Focus, Quit, Rect, Parent, Children }

@@ -51,7 +51,7 @@ static class Copying
         {
             if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
         }
-        Wire.Copy(from, to, value => CopyValue(value, copies));
+        EventWire.Copy(from, to, value => CopyValue(value, copies));
     }
 
     static object? CopyValue(object? value, Dictionary<EngineObject, EngineObject> copies)

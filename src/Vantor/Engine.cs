@@ -104,7 +104,7 @@ public static class Engine
         MainThread.Pump();
         Assets.Update();
         Scenes.Update();
-        Log.Pump();
+        EngineLog.Pump();
     }
 
     static void Draw()
@@ -122,7 +122,7 @@ public static class Engine
         foreach (var call in Delegate.EnumerateInvocationList(calls))
         {
             try { call(); }
-            catch (Exception e) { Log.Exception(e, "In a frame"); }
+            catch (Exception e) { EngineLog.Exception(e, "In a frame"); }
         }
     }
 
@@ -131,7 +131,7 @@ public static class Engine
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             try { listener(value); }
-            catch (Exception e) { Log.Exception(e, "In an engine event"); }
+            catch (Exception e) { EngineLog.Exception(e, "In an engine event"); }
         }
     }
 
@@ -208,7 +208,7 @@ public static class Engine
         Input.Reset();
         Display.Reset();
         Prefs.Reset();
-        Log.Reset();
+        EngineLog.Reset();
         MainThread.Release();
         Background.Reset();
         Time.Step = null;

@@ -160,7 +160,7 @@ public static class Input
         foreach (var listener in Delegate.EnumerateInvocationList(KeyEvent))
         {
             try { listener(key, down, time); }
-            catch (Exception e) { Log.Exception(e, "On a key"); }
+            catch (Exception e) { EngineLog.Exception(e, "On a key"); }
         }
     }
 

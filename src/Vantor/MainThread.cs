@@ -30,7 +30,7 @@ public static class MainThread
         foreach (var (callback, state) in spare)
         {
             try { callback(state); }
-            catch (Exception e) { Log.Exception(e); }
+            catch (Exception e) { EngineLog.Exception(e); }
         }
         spare.Clear();
     }

@@ -32,7 +32,7 @@ public static class Prefs
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"The preferences can't be opened, and stay as they are: {e.Message}");
+            EngineLog.Warning($"The preferences can't be opened, and stay as they are: {e.Message}");
             isOutOfReach = true;
             return null;
         }
@@ -109,7 +109,7 @@ public static class Prefs
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"The preferences can't be saved: {e.Message}");
+                EngineLog.Warning($"The preferences can't be saved: {e.Message}");
             }
             return !changed;
         }

@@ -88,7 +88,7 @@ public sealed class Routine : IWait
         }
         catch (Exception e)
         {
-            Log.Exception(e, "In a routine");
+            EngineLog.Exception(e, "In a routine");
             IsDone = true;
             return false;
         }
@@ -132,7 +132,7 @@ public sealed class Routine : IWait
         }
         catch (Exception e)
         {
-            Log.Exception(e, "In a routine's wait");
+            EngineLog.Exception(e, "In a routine's wait");
             Stop();
             return false;
         }
@@ -148,7 +148,7 @@ public sealed class Routine : IWait
     static void Dispose(IEnumerator steps)
     {
         try { (steps as IDisposable)?.Dispose(); }
-        catch (Exception e) { Log.Exception(e, "At the end of a routine"); }
+        catch (Exception e) { EngineLog.Exception(e, "At the end of a routine"); }
     }
 }
 

@@ -32,7 +32,7 @@ public static class SafeFile
     {
         var aside = FindFreeName(path, "damaged");
         Directory.Move(path, aside);
-        Log.Warning($"{path} is {aside} now.");
+        EngineLog.Warning($"{path} is {aside} now.");
     }
 
     /// <summary>Keeps a copy beside the file, under a name that ends in that word. The same isn't kept twice.</summary>
@@ -64,13 +64,13 @@ public static class SafeFile
             try
             {
                 if (read(bytes) is { } content) return content;
-                Log.Warning($"{candidate} holds nothing that can be used.");
+                EngineLog.Warning($"{candidate} holds nothing that can be used.");
             }
-            catch (Exception e) { Log.Warning($"{candidate} can't be read: {e.Message}"); }
+            catch (Exception e) { EngineLog.Warning($"{candidate} can't be read: {e.Message}"); }
             try { SetAside(candidate); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"{candidate} can't be set aside: {e.Message}");
+                EngineLog.Warning($"{candidate} can't be set aside: {e.Message}");
             }
         }
         return null;

@@ -130,7 +130,7 @@ public sealed class SceneLoad : IWait
         {
             if (this.template.Result is { } template) Scene = Scenes.Open(this, template);
         }
-        catch (Exception e) { Log.Exception(e, $"Opening the scene \"{Name}\""); }
+        catch (Exception e) { EngineLog.Exception(e, $"Opening the scene \"{Name}\""); }
         IsDone = true;
         return true;
     }

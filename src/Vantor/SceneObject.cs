@@ -128,7 +128,7 @@ public sealed partial class SceneObject : EngineObject
             if (value == Persistent) return;
             if (parent is not null)
             {
-                Log.Warning($"Only root objects can be persistent; \"{Path}\" has a parent.");
+                EngineLog.Warning($"Only root objects can be persistent; \"{Path}\" has a parent.");
                 return;
             }
             Remove();

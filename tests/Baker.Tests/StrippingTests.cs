@@ -20,7 +20,7 @@ public class StrippingTests
             new(root) { id = song * 10, Song_id = song, BeatmapVariantReference_id = song, availability = availability };
         Translation Text(string id) => new(root) { id = id };
 
-        _ = new GameConfig(root) { LoadingTips = new(root) { TipsLoc_id = ["LoadingTip-1"] } };
+        new GameConfig(root) { LoadingTips = new(root) { TipsLoc_id = ["LoadingTip-1"] } }.AddMissing();
         var songs = new SongConfig(root)
         {
             Songs = [Song(1, LegalState.Approved, "one"), Song(2, LegalState.Internal, "two"), Song(3, LegalState.Approved, "three")],

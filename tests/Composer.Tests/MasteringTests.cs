@@ -77,7 +77,7 @@ public sealed class MasteringTests
                 .Aggregate((a, b) => [.. a.Zip(b, (x, y) => x + y)]).Select(sum => sum / 8)];
             return bands.Select(band => band - bands.Average()).ToArray();
         })];
-        double[] distances = [.. vowels.SelectMany((a, i) => vowels.Skip(i + 1).Select(b => Profile.Distance(a, b)))];
+        double[] distances = [.. vowels.SelectMany((a, i) => vowels.Skip(i + 1).Select(b => SoundProfile.Distance(a, b)))];
         Assert.True(distances.Average() > 10, $"{distances.Average():0.0} dB; {string.Join(' ', distances.Select(d => $"{d:0.0}"))}");
     }
 }

@@ -12,7 +12,7 @@ public static class GameInterface
     {
         Kestrine.Screens.Shell.GameTemplates.Register();
         var texts = new LangConfigHandle(root ?? new(), new());
-        TamberLang.Init(texts.Data, new MemoryPrefsStorage());
+        PlayerInterface.InitTexts(texts.Data);
         // The configuration names the canvas's templates.
         if (root == null) _ = new ConfigHandle<AssetsConfig>(texts.Root).Data;
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>

@@ -1,3 +1,4 @@
+
 namespace Gallery;
 
 /// <summary>Pieces that the scenes with controls are put together from, in the game's colours.</summary>
@@ -6,12 +7,12 @@ public static class Interface
     public static readonly Color Panel = Color.FromRgba(0x3B1E6DFF), Dark = Color.FromRgba(0x1E1244FF), Coral = Color.FromRgba(0xFF6B5EFF),
         Amber = Color.FromRgba(0xFFC14DFF), Mint = Color.FromRgba(0x6CF5C2FF), Porcelain = Color.FromRgba(0xFFF1E0FF);
 
-    static Sprite? _round;
-    static Sprite? _disc;
+    static Sprite? round;
+    static Sprite? disc;
 
     /// <summary>A white square with round corners that stretches without them.</summary>
-    public static Sprite Round => _round ? _round : _round = Draw(80, 36, border: 36);
-    public static Sprite Disc => _disc ? _disc : _disc = Draw(80, 40, border: 0);
+    public static Sprite Round => round ? round : round = Draw(80, 36, border: 36);
+    public static Sprite Disc => disc ? disc : disc = Draw(80, 40, border: 0);
 
     public static Canvas AddCanvas(Vector2 size)
     {

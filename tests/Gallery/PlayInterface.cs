@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 using Kestrine.Rules.Authoring;
 using Kestrine.Rules.Play;
@@ -11,7 +12,7 @@ public sealed class PlayInterface
 {
     public readonly DiContext Context;
     public readonly BeatmapTemplate Beatmap;
-    readonly PlayFixture _play = new();
+    readonly PlayFixture play = new();
 
     public PlayInterface(int chart = 3, Action<DiVantorContainer>? install = null)
     {
@@ -19,7 +20,7 @@ public sealed class PlayInterface
         Setup.BeatMap = Beatmap;
         Context = GameInterface.Start(container =>
         {
-            _play.BindTo(container);
+            play.BindTo(container);
             container.Bind<SongConfig>().FromInstance(Songs);
             container.Bind<UIContainer>().Lazy();
             container.Bind<ScreenManager>().Lazy();
@@ -32,7 +33,7 @@ public sealed class PlayInterface
             container.Bind<AppStateMonitor>().Lazy();
             container.Bind<Kestrine.Screens.Payments.BuyingHelper>().Lazy();
             install?.Invoke(container);
-            _play.BindRulesTo(container);
+            play.BindRulesTo(container);
         }, Root);
         Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         new BendyTrackCreator(Get<RhythmGameAsset>()).PopulateTrackSplineData(Get<TrackSplineData>());
@@ -42,9 +43,9 @@ public sealed class PlayInterface
         Get<GameScoring>().Initialise();
     }
 
-    public TesselRoot Root => _play.Root;
-    public GameSetup Setup => _play.Setup;
-    public SongConfig Songs => _play.Songs;
+    public TesselRoot Root => play.Root;
+    public GameSetup Setup => play.Setup;
+    public SongConfig Songs => play.Songs;
 
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 

@@ -40,8 +40,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
 
         Kestrine.Screens.Shell.GameTemplates.Register();
-        TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage());
-        ChooseLanguage();
+        InitTexts(Config.LangConfig);
         Context = DiContext.Create<DiContext>("Player", [new DiInstallerCallback(container =>
         {
             container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
@@ -67,12 +66,6 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         })]);
         events.SetSessionContainer(Context.Container);
         Client.StartUpdatingExecutionTime(Context.Object);
-    }
-
-    public static void ChooseLanguage()
-    {
-        if (Environment.GetEnvironmentVariable("GALLERY_LANGUAGE") is { Length: > 0 } language)
-            Lang.Language = Vantor.Text.Font.Language = language;
     }
 
     public TesselRoot Root => Config.GameConfigHandle.Root;
@@ -109,4 +102,11 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) => loadedCallback(profile);
     void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => profile = saveItem;
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => profile == item;
+
+    /// <summary>They speak the device's language, as in the game.</summary>
+    public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
+    {
+        TamberLang.Init(texts, new MemoryPrefsStorage());
+        Vantor.Text.Font.Language = Lang.Language;
+    }
 }

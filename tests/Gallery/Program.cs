@@ -15,7 +15,7 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
         Gallery SCENE                  opens a scene in a window
         Gallery SCENE --png FILE [N [WIDTH [HEIGHT]]]   draws it into a picture, as a film strip of N moments (8)
         Gallery --boxes FOLDER         takes a picture of each kind of box, for content/art/boxes/kinds
-        GALLERY_LANGUAGE=de Gallery …  in another language
+        LANG=de Gallery …              in another language
         Scenes: {string.Join(" ", GalleryScene.All.Keys)}
         """);
     return 1;

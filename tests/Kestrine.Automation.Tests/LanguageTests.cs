@@ -170,7 +170,7 @@ public sealed class LanguageTests : IDisposable
         Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");
         using var runner = CreateRunner();
         runner.Start("@x");
-        Log.Error("broken");
+        EngineLog.Error("broken");
         while (!runner.IsDone) Engine.Frame();
         Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
     }
@@ -211,7 +211,7 @@ public sealed class LanguageTests : IDisposable
     public void An_error_in_the_game_fails_the_scenario()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
-        Assert.Equal("broken", PlayFile(meanwhile: static () => Log.Error("broken")));
+        Assert.Equal("broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
         Assert.Equal("", PlayFile());
     }
 }

@@ -19,18 +19,18 @@ public sealed class ShippedTemplatesTests
             var folder = Path.Combine(Assets.ContentFolder, "templates");
             var mistakes = new List<string>();
             // Pictures and fonts that aren't there are only warned of.
-            void Listen(Vantor.LogEntry entry)
+            void Listen(EngineLogEntry entry)
             {
                 if (entry.Kind != Vantor.LogKind.Info) mistakes.Add(entry.Message);
             }
-            Vantor.Log.Written += Listen;
+            EngineLog.Written += Listen;
             foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
             {
                 var id = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
                 try { Template.Parse(id, File.ReadAllText(file)); }
                 catch (TemplateException e) { mistakes.Add(e.Message); }
             }
-            Vantor.Log.Written -= Listen;
+            EngineLog.Written -= Listen;
             Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
         }
         finally { Engine.Shutdown(); }

@@ -33,10 +33,21 @@ public class MembersTests
     }
 
     [Fact]
+    public void A_configuration_lacks_no_settings_once_it_is_in_use()
+    {
+        GameConfig config = new();
+        Assert.Null(config.ShopSettings);
+        config.ShufflePlaySettings = new(config.Root) { NumPreviousBeatmapsDisplayed = 7 };
+        config.RegisterToRoot(config.Root, true);
+        Assert.NotNull(config.ShopSettings);
+        Assert.Equal(7, config.ShufflePlaySettings.NumPreviousBeatmapsDisplayed);
+    }
+
+    [Fact]
     public void The_game_carries_approved_songs_of_its_edition()
     {
         var root = new Quillon.Serialisation.TesselRoot();
-        var game = new GameConfig(root);
+        GameConfig game = new(root) { SongConfigSettings = new(root) };
         var songs = new SongConfig(root)
         {
             GameSKUs = [new(root) { id = 5 }],

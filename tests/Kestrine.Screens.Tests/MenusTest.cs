@@ -59,7 +59,7 @@ public abstract class SessionTest : IDisposable
         // Tests change what the game is configured to do.
         Config.ResetConfigs();
         Engine.Start(platform);
-        Log.Written += entry =>
+        EngineLog.Written += entry =>
         {
             if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) complaints.Add(entry.Message + "\n" + entry.StackTrace);
         };

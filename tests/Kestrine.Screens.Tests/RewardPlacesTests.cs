@@ -199,25 +199,43 @@ public sealed class RewardPlacesTests : MenusTest
     [Fact]
     public void Time_on_top_of_a_pass_is_added_once_the_player_has_seen_it()
     {
+        Config.GameConfig.Config.HardGateEnabled = true;
         var gate = SceneObject.FindAll<HardGateStatusElement>().Single();
         var left = gate.GetAllInChildren<TimeLeftElement>(true).Single().Get<TamberText>()!;
         var gained = gate.Object.Find("Gained")!;
         Until(IsHome);
-        GiveHours(1);
+        Routine.Start(Win(RewardSource.ClaimableReward, 1));
         Until(() => left.Text.Contains("59m", StringComparison.Ordinal));
         Assert.False(gained.Active);
-        GiveHours(2);
-        Until(() => gate.GetAllInChildren<FlowMotion>().Any(static motion => motion.IsPlaying));
+        var showing = Routine.Start(Win(RewardSource.ClaimableReward, 2));
+        Until(IsCelebrated);
         Frames(10);
         Assert.True(gained.Active);
         Assert.DoesNotContain("2h", left.Text, StringComparison.Ordinal);
-        Until(() => left.Text.Contains("2h", StringComparison.Ordinal));
+        Until(() => showing.IsDone);
+        Assert.Contains("2h", left.Text, StringComparison.Ordinal);
 
-        void GiveHours(int hours)
+        // What came with boosters waits until home is on show again, and is one then.
+        Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 3));
+        Routine.Start(Win(RewardSource.TotaliserEventBoosterShop, 4));
+        Frames(60);
+        Assert.False(IsCelebrated());
+        Menus<PlaySongScreenController>().ShowQueuedHardGateAnimation();
+        Assert.True(IsCelebrated());
+        Assert.Contains("7h", gained.Get<TamberText>()!.Text, StringComparison.Ordinal);
+        Assert.Contains("2h", left.Text, StringComparison.Ordinal);
+        Until(() => left.Text.Contains("9h", StringComparison.Ordinal));
+        Menus<PlaySongScreenController>().ShowQueuedHardGateAnimation();
+        Assert.False(IsCelebrated());
+
+        bool IsCelebrated() => gate.GetAllInChildren<FlowMotion>().Any(static motion => motion.IsPlaying);
+
+        IEnumerator Win(RewardSource source, int hours)
         {
             var system = Session<IRewardSystem>();
-            var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+            var transaction = system.CreateTransaction(source);
             system.AddRewardFromTemplate(new HardGatePassRewardTemplate(Root) { duration = TimeSpan.FromHours(hours) }, transaction, null).Complete();
+            return Menus<GenericRewardProcess>().ShowRewardsProcess(new() { Transaction = transaction });
         }
     }
 

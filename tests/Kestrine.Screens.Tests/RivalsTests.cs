@@ -217,7 +217,7 @@ public sealed class RivalsTests : MenusTest
         Config.GameConfig.Config.FriendListEnabled = [new()];
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
         Assert.True(IsCalledAfter(1, (3, 1)));
-        Menus<RankBragRooster>().SetRoosterSeen(song.id, RankBragRooster.Rooster.Brag);
+        Menus<RankBragRooster>().SetRoosterSeen(song.id, RankBragRooster.Kind.Brag);
         Assert.False(IsCalledAfter(0.2, (1, 1)));
 
         bool IsCalledAfter(double score, (int, int) places)
@@ -228,7 +228,7 @@ public sealed class RivalsTests : MenusTest
                 Session<LeaderboardNaming>().GetBeatmapLeaderboardInfo(song, friendsOnly: true), _ => isLoaded = true);
             Until(() => isLoaded);
             Assert.Contains(Session<BeatmapLeaderboardScreenController>().GetBeatmapFriendLeaderboardEntries(song), row => row.CanBragTo);
-            return Menus<RankBragRooster>().Exist(song.id, RankBragRooster.Rooster.Brag);
+            return Menus<RankBragRooster>().Exist(song.id, RankBragRooster.Kind.Brag);
         }
     }
 

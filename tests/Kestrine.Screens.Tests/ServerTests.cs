@@ -217,6 +217,48 @@ public sealed class ServerTests : IDisposable
         GoOnAfterPopup();
     }
 
+    [Fact]
+    public void A_play_counts_once_however_late_the_server_is_back()
+    {
+        PullPlug();
+        EndSong();
+        GoOnAfterPopup();
+        Assert.Equal(1, PlayedSongs);
+
+        // The game is closed meanwhile.
+        PullPlug();
+        EndSong();
+        GameStart.Services.EndSession();
+        foreach (var connection in SceneObject.FindAll<RpcServices>()) connection.Object.DestroyNow();
+        peer.Restart();
+        SetPatience(EverAndEver);
+        Restart();
+        Assert.Equal(2, PlayedSongs);
+
+        // The server had it already, and only its answer was lost.
+        peer.Tell("lose 1");
+        EndSong();
+        PullPlug();
+        GoOnAfterPopup();
+        Assert.Equal(3, PlayedSongs);
+        Restart();
+        Assert.Equal(3, PlayedSongs);
+    }
+
+    int PlayedSongs => session.Resolve<UserBeatmaps>()!.Songs.Sum(static song => song.PlayedCount);
+
+    void EndSong()
+    {
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Client.Execute(new RhythmGameIntro_MorvicAudit(Config.Root) { song = song });
+        Client.Execute(new RhythmGameStarted_MorvicAudit(Config.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+        Client.Execute(new RhythmGameEnded_MorvicAudit(Config.Root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(Config.Root) { normalizedScore = 0.5f, absoluteScore = 1000 },
+        });
+    }
+
     /// <summary>A whole song in a few seconds, up to the results. After its first notes the server is gone.</summary>
     void PlayWhileTheServerGoes()
     {
@@ -405,13 +447,7 @@ public sealed class ServerTests : IDisposable
     public void Players_of_a_server_rank_among_each_other()
     {
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
-        Client.Execute(new RhythmGameIntro_MorvicAudit(Config.Root) { song = song });
-        Client.Execute(new RhythmGameStarted_MorvicAudit(Config.Root) { song = song, uniqueId = "play" });
-        Client.Execute(new RhythmGameEnded_MorvicAudit(Config.Root)
-        {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(Config.Root) { normalizedScore = 0.5f, absoluteScore = 1000 },
-        });
+        EndSong();
         Deliver();
         LeaderboardWithViews_Resp? board = null;
         session.Resolve<IReadOnlyGameService>()!.Execute<LeaderboardWithViews_Resp>(

@@ -39,7 +39,7 @@ public sealed class WalkTests : IDisposable
         // The walk is the same on every day. On this one there are all kinds of events.
         Time.UtcNow = new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc);
         Assets.MillisecondsPerFrame = 10_000;
-        Log.Written += entry =>
+        EngineLog.Written += entry =>
         {
             if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
         };

@@ -30,7 +30,7 @@ public sealed class BotTests : IDisposable
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         Vantor.Graphics.Drawing.IsOn = false;
-        Log.Written += entry =>
+        EngineLog.Written += entry =>
         {
             if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
         };
@@ -203,6 +203,25 @@ public sealed class BotTests : IDisposable
         Finger.TapNow(Offer()!.GetAllInChildren<UIButton>().First(Finger.IsInReach));
         Eventually.Await(static () => Play() is { CurrentState: GameControllerState.Playing }, Engine.Frame);
         Eventually.Await(static () => GameAutoRunner.FindOpen<BeatmapDebug>(), Engine.Frame);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Whether_plays_are_filmed_counts_from_the_next_start_on()
+    {
+        OpenSongs(AppConfig.AppStartupType.Beatmapping);
+        var bars = Songs!.GetInChildren<DebugSongListEqualizer>()!;
+        Eventually.Await(() => bars.Object.Children.Count == 33, Engine.Frame);
+        bars.numBars = -1;
+        // Their template stays.
+        Eventually.Await(() => bars.Object.Children.Count == 1, Engine.Frame);
+
+        var before = Songs;
+        Finger.TapNow(before!.Object.Find("Tools/Record")!.Get<UIButton>()!);
+        Eventually.Await(() => !before, Engine.Frame);
+        AwaitSongs();
+        Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value);
+        Assert.Equal("Debug", Songs!.Object.Find("Tools/Record/Face/Label")!.Get<TamberText>()!.Text);
         Assert.Empty(errors);
     }
 

@@ -1,6 +1,8 @@
 using Kestrine.Game.Developer;
+using Kestrine.Workshop.Performance;
 using Quillon.UI.Console;
 using Vantor;
+using Vantor.Platforms;
 using Vantor.UI;
 
 namespace Kestrine.Workshop.Tests;
@@ -26,6 +28,32 @@ public sealed class PerformanceMonitorTests : ToolsTest
         Assert.Matches(@"^\d+\.\d$", Assert.Single(FindTexts()));
         // Nobody would see it.
         Assert.Null(monitor.TryGetCustomTextWriter());
+    }
+
+    [Theory]
+    [InlineData(40, ThermalState.Good)]
+    [InlineData(75, ThermalState.Fair)]
+    [InlineData(80, ThermalState.Serious)]
+    [InlineData(99, ThermalState.Critical)]
+    public void The_worst_sensor_says_how_warm_it_is(int degrees, ThermalState expected)
+    {
+        using HeadlessPlatform folder = new();
+        Assert.Equal(ThermalState.Unknown, ThermalStateInfo.GetThermalState(Path.Combine(folder.DataFolder, "none")));
+        Write(0, degrees, ("active", 30), ("passive", 80), ("critical", 95));
+        Write(1, 20, ("passive", 90));
+        Write(2, 120);
+        Assert.Equal(expected, ThermalStateInfo.GetThermalState(folder.DataFolder));
+
+        void Write(int zone, int temperature, params (string Type, int Degrees)[] limits)
+        {
+            var path = Directory.CreateDirectory(Path.Combine(folder.DataFolder, "thermal_zone" + zone)).FullName;
+            File.WriteAllText(Path.Combine(path, "temp"), temperature + "000\n");
+            foreach (var (i, limit) in limits.Index())
+            {
+                File.WriteAllText(Path.Combine(path, $"trip_point_{i}_type"), limit.Type + "\n");
+                File.WriteAllText(Path.Combine(path, $"trip_point_{i}_temp"), limit.Degrees + "000\n");
+            }
+        }
     }
 
     static string[] FindTexts() => SceneObject.FindAll<PerformanceMonitorUI>() is [var shown, ..]

@@ -77,14 +77,23 @@ public sealed partial class Player
         wheel.repeatableTiers.Sum(tier => tier.weight * tier.rewards.Average(reward => Worth(reward, 0)))
             / wheel.repeatableTiers.Sum(static tier => tier.weight);
 
-    /// <summary>What lies ahead on the star road, in the season and in the boxes.</summary>
+    /// <summary>What lies ahead on the star road and in the season, and what coins still buy.</summary>
     internal ToWin LookAhead()
     {
         var (stars, seasons) = (Device.Get<UserCurrencies>().ActualStarCurrencyAmount, Device.Get<UserSeasons>());
         return new(Device.Get<UserStarMilestones>().StarMilestones.Count(milestone => milestone.starsRequired > stars),
-            seasons.HasActiveSeason ? seasons.MaxLevelIndex - seasons.LevelIndex : 0);
+            seasons.HasActiveSeason ? seasons.MaxLevelIndex - seasons.LevelIndex : 0, CountGoodsForCoins());
+    }
+
+    /// <summary>Gems don't count: they only buy something else.</summary>
+    int CountGoodsForCoins()
+    {
+        var shop = Device.Get<ShopSystem>();
+        return shop.GetCurrentShopItems().Count(item => item.WithinMaxPurchases() && !shop.OwnsContentOf(item)
+            && item.GetFirstCurrencyReward() == null
+            && item.GetPurchasable()?.GetCost()?.currency == Device.Get<UserCurrencies>().SoftCurrencyDefinition);
     }
 }
 
-/// <summary>Rewards that somebody hasn't reached yet.</summary>
-public readonly record struct ToWin(int OnRoad, int InSeason);
+/// <summary>Rewards that somebody hasn't reached yet, and goods that they can still save coins for.</summary>
+public readonly record struct ToWin(int OnRoad, int InSeason, int ForCoins);

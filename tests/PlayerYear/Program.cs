@@ -45,9 +45,9 @@ static void Print(Temperament temperament, Player player)
         + $" {songs.Count}, in week {songs[^1].Week}; wanted: new ones still in week {temperament.WeeksOfSongs}");
     foreach (var (week, name, price, worth) in player.Diary.BadOffers)
         Console.WriteLine($"Not worth its price in week {week}: {name}, {price:0} gems for {worth:0.#}");
-    Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems place   ahead: road season");
+    Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems place   ahead: road season shop");
     foreach (var (week, plays, _, had, ahead) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)
             Console.WriteLine(
-                $"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5} {had.Place,5} {ahead.OnRoad,13} {ahead.InSeason,6}");
+                $"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5} {had.Place,5} {ahead.OnRoad,13} {ahead.InSeason,6} {ahead.ForCoins,4}");
 }

@@ -1,3 +1,4 @@
+
 using Quillon.UI.Blur;
 using Vantor;
 using Vantor.Graphics;
@@ -8,32 +9,32 @@ namespace Quillon.UI.Tests;
 
 public sealed class BlurTests : IDisposable
 {
-    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
-    readonly SceneObject _canvas;
+    readonly HeadlessPlatform platform = new(graphics: new NullDevice());
+    readonly SceneObject canvas;
 
     public BlurTests()
     {
-        Engine.Start(_platform);
-        _canvas = new("Canvas");
-        _canvas.Add<Canvas>();
-        _canvas.Add<FlowBgController>();
+        Engine.Start(platform);
+        canvas = new("Canvas");
+        canvas.Add<Canvas>();
+        canvas.Add<FlowBgController>();
     }
 
     public void Dispose()
     {
         Engine.Shutdown();
-        _platform.Dispose();
+        platform.Dispose();
     }
 
     SceneObject Open(string name, SceneObject? parent = null)
     {
-        var dialog = new SceneObject(name, parent ? parent : _canvas);
+        var dialog = new SceneObject(name, parent ? parent : canvas);
         dialog.Add<UIRect>();
         dialog.Add<FlowBgBlurrer>();
         return dialog;
     }
 
-    string Shown => string.Join(' ', _canvas.Children.Where(c => c.Active).Select(c => c.Name));
+    string Shown => string.Join(' ', canvas.Children.Where(c => c.Active).Select(c => c.Name));
 
     [Fact]
     public void Each_dialog_has_a_picture_behind_it_as_long_as_there_are_any()
@@ -61,7 +62,7 @@ public sealed class BlurTests : IDisposable
     [Fact]
     public void A_shared_picture_lies_behind_the_latest_of_its_users_that_is_left()
     {
-        SceneObject a = new("a", _canvas), b = new("b", _canvas), c = new("c", _canvas);
+        SceneObject a = new("a", canvas), b = new("b", canvas), c = new("c", canvas);
         var blurrer = FlowBgController.GetFree()!;
         foreach (var target in new[] { a, b, c }) blurrer.StartBlur(target);
         Assert.Equal("a b BlurredImage c", Shown);
@@ -76,7 +77,7 @@ public sealed class BlurTests : IDisposable
     [Fact]
     public void Dialogs_come_without_a_picture_while_the_shader_is_missing()
     {
-        var settings = _canvas.Get<FlowBgController>()!.Settings;
+        var settings = canvas.Get<FlowBgController>()!.Settings;
         Open("a");
         (var known, settings.BlurShaderName) = (settings.BlurShaderName, "none_such");
         Open("b");
@@ -90,7 +91,7 @@ public sealed class BlurTests : IDisposable
     {
         var dialog = Open("a");
         dialog.Active = false;
-        _platform.Resize(1200, 800);
+        platform.Resize(1200, 800);
         Engine.Frame();
         dialog.Active = true;
         var texture = dialog.Get<FlowBgBlurrer>()!.GetRawImage()!.Texture!;
@@ -100,7 +101,7 @@ public sealed class BlurTests : IDisposable
     [Fact]
     public void Pictures_end_also_while_the_window_is_put_away()
     {
-        _platform.Minimise();
+        platform.Minimise();
         Engine.Frame();
         var before = GC.GetTotalMemory(true);
         for (var i = 0; i < 40; i++)
@@ -114,19 +115,19 @@ public sealed class BlurTests : IDisposable
     [Fact]
     public void The_picture_that_is_kept_waits_outside_the_layer_where_it_was_shown()
     {
-        var layer = new SceneObject("Layer", _canvas);
+        var layer = new SceneObject("Layer", canvas);
         layer.Add<UIRect>();
         var dialog = Open("a", layer);
         var image = dialog.Get<FlowBgBlurrer>()!.GetRawImage()!;
         dialog.Destroy();
         Engine.Frame();
-        Assert.Same(_canvas, image.Object.Parent);
+        Assert.Same(canvas, image.Object.Parent);
     }
 
     [Fact]
     public void A_picture_that_went_with_its_layer_is_made_again()
     {
-        var layer = new SceneObject("Layer", _canvas);
+        var layer = new SceneObject("Layer", canvas);
         layer.Add<UIRect>();
         Open("a", layer);
         layer.Destroy();

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Quillon.UI.Transitions;
 using Vantor;
@@ -7,25 +8,25 @@ namespace Quillon.UI.Tests;
 
 public sealed class DialogTests : EngineTest
 {
-    readonly QLRootUI _root;
-    readonly List<string> _heard = [];
+    readonly QLRootUI root;
+    readonly List<string> heard = [];
 
     public DialogTests()
     {
         var o = new SceneObject("Root");
         o.Add<Canvas>();
         o.Add<EventDispatcher>();
-        _root = o.Add<QLRootUI>();
-        _root.Dialogs.FirstDialogOpened += () => _heard.Add("first");
-        _root.Dialogs.DialogOpened += d => _heard.Add($"+{d.Name}");
-        _root.Dialogs.DialogClosed += () => _heard.Add("closed");
-        _root.Dialogs.LastDialogClosed += () => _heard.Add("last");
+        root = o.Add<QLRootUI>();
+        root.Dialogs.FirstDialogOpened += () => heard.Add("first");
+        root.Dialogs.DialogOpened += d => heard.Add($"+{d.Name}");
+        root.Dialogs.DialogClosed += () => heard.Add("closed");
+        root.Dialogs.LastDialogClosed += () => heard.Add("last");
     }
 
     QLBaseDialog Open(string name, QLBaseDialog.QueueBehaviours behaviour = QLBaseDialog.QueueBehaviours.QueueHideCurrent)
     {
         var dialog = new SceneObject(name).Add<QLBaseDialog>(d => d.QueueBehaviour = behaviour);
-        _root.Dialogs.AddDialog(dialog.Object);
+        root.Dialogs.AddDialog(dialog.Object);
         return dialog;
     }
 
@@ -40,7 +41,7 @@ public sealed class DialogTests : EngineTest
         Assert.True(a.Object.Active && b.IsDestroyed);
         a.Close();
         Frames();
-        Assert.Equal("first +a +b closed closed last", string.Join(' ', _heard));
+        Assert.Equal("first +a +b closed closed last", string.Join(' ', heard));
     }
 
     [Fact]
@@ -52,12 +53,12 @@ public sealed class DialogTests : EngineTest
         b.Close();
         c.Close();
         Frames();
-        Assert.Same(a, _root.Dialogs.CurrentDialog);
+        Assert.Same(a, root.Dialogs.CurrentDialog);
         Open("d", QLBaseDialog.QueueBehaviours.ForceCloseCurrent);
         Assert.True(a.IsClosed);
-        _root.Dialogs.CloseAllDialogs();
+        root.Dialogs.CloseAllDialogs();
         Frames();
-        Assert.False(_root.Dialogs.HasDialog);
+        Assert.False(root.Dialogs.HasDialog);
     }
 
     [Fact]
@@ -65,9 +66,9 @@ public sealed class DialogTests : EngineTest
     {
         // The root listens from its start on.
         Frames();
-        Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], _root.Object.Children.Select(c => c.Name));
-        var kept = new SceneObject("Kept", _root.HudLayer.Object).Add<QLUISceneLoadPersisted>();
-        var gone = new SceneObject("Gone", _root.HudLayer.Object);
+        Assert.Equal(["Bottom", "Huds", "Dialogs", "Transition"], root.Object.Children.Select(c => c.Name));
+        var kept = new SceneObject("Kept", root.HudLayer.Object).Add<QLUISceneLoadPersisted>();
+        var gone = new SceneObject("Gone", root.HudLayer.Object);
         Scenes.Unload(Scenes.Active);
         Frames(3);
         Assert.True(gone.IsDestroyed && !kept.IsDestroyed);
@@ -77,9 +78,9 @@ public sealed class DialogTests : EngineTest
     public void The_screen_stays_covered_until_the_last_one_lets_go_and_touches_wait_for_it()
     {
         var faded = 0;
-        var (first, second) = (_root.Transitions.Show().SetOnFadedIn(() => faded++), _root.Transitions.Show().SetOnFadedIn(() => faded++));
+        var (first, second) = (root.Transitions.Show().SetOnFadedIn(() => faded++), root.Transitions.Show().SetOnFadedIn(() => faded++));
         Assert.Same(first.Parent, second.Parent);
-        Assert.True(_root.InteractionLocked && !_root.EventSystem!.Enabled);
+        Assert.True(root.InteractionLocked && !root.EventSystem!.Enabled);
         Time.Scale = 0;
         Frames(40);
         Assert.Equal((2, true), (faded, first.FadedIn));
@@ -88,21 +89,21 @@ public sealed class DialogTests : EngineTest
         Assert.True(second.FadedIn);
         second.Release();
         Frames(60);
-        Assert.True(second.FadedOut && !_root.InteractionLocked && _root.EventSystem.Enabled);
-        Assert.Empty(_root.TransitionLayer.Object.Children);
+        Assert.True(second.FadedOut && !root.InteractionLocked && root.EventSystem.Enabled);
+        Assert.Empty(root.TransitionLayer.Object.Children);
     }
 
     [Fact]
     public void Who_lets_go_as_soon_as_the_screen_is_covered_keeps_nobody_from_hearing_of_it()
     {
         List<int> covered = [];
-        var first = _root.Transitions.Show();
+        var first = root.Transitions.Show();
         first.SetOnFadedIn(() =>
         {
             covered.Add(1);
             first.Release();
         });
-        _root.Transitions.Show().SetOnFadedIn(() => covered.Add(2));
+        root.Transitions.Show().SetOnFadedIn(() => covered.Add(2));
         Frames(60);
         Assert.Equal([1, 2], covered);
     }
@@ -112,7 +113,7 @@ public sealed class DialogTests : EngineTest
     {
         var followed = new SceneObject("Followed") { LocalPosition = new(0, 0, 10) };
         var camera = new SceneObject("Camera").Add<Vantor.Graphics.Camera>();
-        var marker = new SceneObject("Marker", _root.HudLayer.Object).Add<UIRect>().Object.Add<QLUIWorldTracker>(m => m.Cam = camera);
+        var marker = new SceneObject("Marker", root.HudLayer.Object).Add<UIRect>().Object.Add<QLUIWorldTracker>(m => m.Cam = camera);
         marker.Track(followed, new(0, 25), Vector3.Zero);
         Assert.Equal(new Vector2(0, 25), marker.Rect.AnchoredPosition);
         followed.LocalPosition = new(1, 0, 10);
@@ -138,8 +139,8 @@ public sealed class DialogTests : EngineTest
               </ScreenConfigHolder>
             </Template>
             """).Instantiate(null).Get<ScreenConfigHolder>()!;
-        _root.SetScreenConfig([holder.Config]);
-        Assert.Equal(1, _root.CurrentScreenConfig!.ScalerMatchWidthOrHeight);
-        Assert.Equal((-50, -50, 0), (_root.HudLayer.SizeDelta.Y, _root.DialogLayer.SizeDelta.Y, _root.BottomLayer.SizeDelta.Y));
+        root.SetScreenConfig([holder.Config]);
+        Assert.Equal(1, root.CurrentScreenConfig!.ScalerMatchWidthOrHeight);
+        Assert.Equal((-50, -50, 0), (root.HudLayer.SizeDelta.Y, root.DialogLayer.SizeDelta.Y, root.BottomLayer.SizeDelta.Y));
     }
 }

@@ -74,6 +74,55 @@ public sealed class SceneryTests : EngineTest
     }
 
     [Fact]
+    public void Rays_find_what_is_to_be_baked_until_the_colliders_go()
+    {
+        Mesh mesh = new();
+        mesh.Vertices.AddRange([new(), new() { Position = new(0, 1, 0) }, new() { Position = new(1, 0, 0) }]);
+        mesh.Indices.AddRange([0, 1, 2]);
+        var wall = Make("<MeshRenderer/><LightProbesToVertColour/>");
+        (wall.Get<MeshRenderer>()!.SharedMesh, wall.LocalPosition, wall.LocalScale) = (mesh, new(10, 0, 8), new(2, 2, 1));
+        var manager = new SceneObject("Manager").Add<LightProbeToVertColourManager>();
+        manager.AssignColliders();
+        Assert.Null(wall.Get<MeshCollider>());
+        manager.ListAll();
+        manager.AssignColliders();
+        manager.AssignColliders();
+        Engine.Frame();
+        var collider = Assert.Single(wall.GetAll<MeshCollider>());
+        Assert.True(collider.Meets(new(new(10.5f, 1.2f, 0), Vector3.UnitZ), out var distance, out var normal));
+        Assert.Equal((8, -Vector3.UnitZ), (distance, normal));
+        manager.DestroyAssignedColliders();
+        Engine.Frame();
+        Assert.Null(wall.Get<MeshCollider>());
+    }
+
+    [Fact]
+    public void Clothes_go_with_the_bones_of_whoever_wears_them()
+    {
+        Mesh mesh = new() { Skin = new([Matrix4x4.Identity, Matrix4x4.Identity], [new(0), new(1)], [new("Wide", [default, Vector3.UnitX])]) };
+        mesh.Vertices.AddRange([new(), new()]);
+        SceneObject Skeleton(string name)
+        {
+            var root = new SceneObject(name);
+            _ = new SceneObject("arm", new SceneObject("spine", root));
+            return root;
+        }
+        var (old, wearer) = (Skeleton("old"), Skeleton("wearer"));
+        var clothes = new SceneObject("Clothes").Add<SkinnedMeshRenderer>(renderer => (renderer.SharedMesh, renderer.Bones) =
+            (mesh, [old.Find("spine/arm"), new SceneObject("tail")]));
+        SkinnedMeshCombiner.Combine(clothes, wearer);
+        Assert.Equal([wearer.Find("spine/arm"), null], clothes.Bones);
+        Assert.Same(wearer, clothes.RootBone);
+        Assert.InRange(clothes.GetBlendShapeWeight(0), 0, 1);
+
+        clothes.SetBlendShapeWeight(0, 50);
+        wearer.LocalPosition = new(0, 4, 0);
+        Engine.Frame();
+        // The second vertex stays with its object, half a shape to the side.
+        Assert.Equal(new Bounds(new(0.25f, 2, 0), new(0.5f, 4, 0)), clothes.WorldBounds);
+    }
+
+    [Fact]
     public void A_head_turns_no_faster_and_no_further_than_it_can()
     {
         Time.Step = 0.1;

@@ -42,6 +42,7 @@ public static class ContentBaker
         {
             var database = (TesselDatabase)Activator.CreateInstance(type, content.Root)!;
             database.SetVersion("baked-" + AppRelease.Version);
+            database.AddMissing();
         }
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);

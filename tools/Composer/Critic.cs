@@ -59,13 +59,13 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
 
     double Repeats()
     {
-        var quarters = Profile.OfQuarterBars(score, sound);
+        var quarters = SoundProfile.OfQuarterBars(score, sound);
         var peaks = score.Sections.Where(ImpactRule.IsPeak).ToArray();
         var distances = from first in peaks
                         from second in peaks
                         where first.StartBar < second.StartBar && first.Kind == second.Kind
                         select Enumerable.Range(0, 4 * Math.Min(first.Bars, second.Bars))
-                            .Average(i => Profile.Distance(quarters[4 * first.StartBar + i], quarters[4 * second.StartBar + i]));
+                            .Average(i => SoundProfile.Distance(quarters[4 * first.StartBar + i], quarters[4 * second.StartBar + i]));
         return distances.DefaultIfEmpty(99).Min();
     }
 

@@ -9,11 +9,11 @@ namespace Composer;
 /// </summary>
 sealed class Kinship
 {
-    sealed record Heard(
+    sealed record Impression(
         string Song, double[] Octaves, double[] Sixths, HashSet<string> Band, HashSet<string> Groove,
         Dictionary<int, double> Harmony, double Tempo, double Metre);
 
-    readonly List<Heard> songs = [];
+    readonly List<Impression> songs = [];
 
     public void Add(Score score, double[] octaves, double[] sixths) => songs.Add(new(
         score.Name, octaves, sixths, [.. score.Instruments.Where(i => score.Notes[i.Name].Count > 0).Select(Sound)], Groove(score),
@@ -22,9 +22,9 @@ sealed class Kinship
     /// <summary>All pairs, the closest first.</summary>
     public IReadOnlyList<(string A, string B, double Distance)> Measure()
     {
-        (Heard A, Heard B)[] pairs = [.. songs.SelectMany((a, i) => songs.Skip(i + 1).Select(b => (a, b)))];
+        (Impression A, Impression B)[] pairs = [.. songs.SelectMany((a, i) => songs.Skip(i + 1).Select(b => (a, b)))];
         if (pairs.Length == 0) return [];
-        Func<Heard, Heard, double>[] senses =
+        Func<Impression, Impression, double>[] senses =
         [
             static (a, b) => a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average(),
             static (a, b) => Apart(a.Band, b.Band),

@@ -83,7 +83,7 @@ public static class Workshop
         var score = Read(folder);
         var sound = Rendered(folder, score);
         SongPicture.Draw(score, sound, [.. Charts(folder, score).Select(chart => chart.Notes)], Path.Combine("out", score.Name + ".png"));
-        FormPicture.Draw(score, Profile.OfBars(score, sound), Path.Combine("out", score.Name + "-form.png"));
+        FormPicture.Draw(score, SoundProfile.OfBars(score, sound), Path.Combine("out", score.Name + "-form.png"));
     }
 
     /// <summary>Prints the table of figures that stands in the songs' README.</summary>

@@ -153,7 +153,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
 }
 
 /// <summary>What an image shows.</summary>
-static class ShownPicture
+static class PictureName
 {
     /// <summary>Null when it shows none, or isn't shown itself.</summary>
     public static string? Find(Graphic graphic) => !graphic.IsActiveAndEnabled ? null
@@ -175,7 +175,7 @@ public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_step
         if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
             LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
         else if (!graphic.IsActiveAndEnabled) LogError($"{objectPath} image is not active");
-        else if (ShownPicture.Find(graphic) is not { } shown) LogError($"{objectPath} main texture is null");
+        else if (PictureName.Find(graphic) is not { } shown) LogError($"{objectPath} main texture is null");
         else if (textureNameValue != null && !TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue()))
             LogError($"{objectPath} shows {shown} instead of {textureNameValue}");
         else Log($"{objectPath} main texture is present");
@@ -192,13 +192,13 @@ public sealed class GraphicTextureIsConditional : TrialwickConditionalStatement<
         (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null, context.NOT() == null);
 
     public override string Explain() => objectPath.GetComponent<Graphic>() is { } graphic
-        ? ShownPicture.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null"
+        ? PictureName.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null"
         : $"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}";
 
     protected override bool Test()
     {
         if (objectPath.GetComponent<Graphic>() is not { } graphic) return false;
-        var shown = ShownPicture.Find(graphic);
+        var shown = PictureName.Find(graphic);
         return (textureNameValue == null ? shown == null
             : shown != null && TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue())) == isTexture;
     }

@@ -41,13 +41,13 @@ public class TrialwickLogger
     /// <summary>Listens to the game, until <see cref="Close"/>.</summary>
     public void Start()
     {
-        Vantor.Log.WrittenOnMain += HandleVantorLog;
+        EngineLog.WrittenOnMain += HandleVantorLog;
         qlLogListener = new(Logger.Ring) { OnError = HandleQLError };
     }
 
     public void Close()
     {
-        Vantor.Log.WrittenOnMain -= HandleVantorLog;
+        EngineLog.WrittenOnMain -= HandleVantorLog;
         qlLogListener?.Dispose();
         qlLogListener = null;
     }
@@ -81,7 +81,7 @@ public class TrialwickLogger
         return entry;
     }
 
-    void HandleVantorLog(Vantor.LogEntry entry)
+    void HandleVantorLog(EngineLogEntry entry)
     {
         if (logging || entry.Kind is not (LogKind.Error or LogKind.Exception) || IsIgnored(entry.Message)) return;
         Add(entry.Message, null, isError: true);

@@ -304,7 +304,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             while (!isAsking && waiting.TryDequeue(out var next))
                 try { next(); }
-                catch (Exception e) { Vantor.Log.Exception(e); }
+                catch (Exception e) { EngineLog.Exception(e); }
         }
 
         void Fail(MorvicResponseResult answer, bool byServer = false)

@@ -23,7 +23,9 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IMGUIOverlays = new(false, "DebugSettings_EasyGUI");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_RhythmGameAllFlawless = new(false, "DebugSettings_RhythmGameAllFlawless");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_RhythmGameSlowPlayback = new(false, "DebugSettings_RhythmGameSlowPlayback");
+    [HasNoEffect]
     public readonly PlayerPrefKeyItem<bool> DebugSettings_RhythmGameFastPlayback = new(false, "DebugSettings_RhythmGameFastPlayback");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_BeatmappingMode = new(false, "DebugSettings_BeatmappingMode");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_BeatmapperInteractionSounds =

@@ -1,3 +1,4 @@
+
 using System.Globalization;
 
 namespace Kestrine.Game.Configuration;
@@ -11,7 +12,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     readonly DeviceSettings deviceSettings;
     readonly KestrineFeatureScaling scaling;
     readonly AudioInfoDataProvider audioInfoDataProvider;
-    float _dpi, _originalDpi;
+    float dpi, originalDpi;
 
     public DeviceProfile(ConfigHandle<GameConfig> gameConfigHandle, DeviceSettings deviceSettings, KestrineFeatureScaling scaling,
         AudioInfoDataProvider audioInfoDataProvider)
@@ -45,8 +46,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     /// <summary>On a phone's screen; the window is taken for one.</summary>
     public float Dpi
     {
-        get => _dpi > 0 ? _dpi : _dpi = OriginalDpi;
-        set => _dpi = value;
+        get => dpi > 0 ? dpi : dpi = OriginalDpi;
+        set => dpi = value;
     }
 
     public float PixelsPerInch => Dpi;
@@ -55,8 +56,8 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
     {
         get
         {
-            if (_originalDpi <= 0) _originalDpi = Display.Dpi * scaling.ScreenScalingAmount;
-            return _originalDpi > 0 ? _originalDpi : _originalDpi = FallbackDpi;
+            if (originalDpi <= 0) originalDpi = Display.Dpi * scaling.ScreenScalingAmount;
+            return originalDpi > 0 ? originalDpi : originalDpi = FallbackDpi;
         }
     }
 

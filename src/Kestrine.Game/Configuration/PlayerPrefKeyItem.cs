@@ -105,7 +105,7 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
         if (type == typeof(bool)) return SavingType.Bool;
         if (type == typeof(string)) return SavingType.String;
         if (type == typeof(float)) return SavingType.Float;
-        Vantor.Log.Error($"PlayerPrefKeyItem with type {type.FullName} not implemented.");
+        EngineLog.Error($"PlayerPrefKeyItem with type {type.FullName} not implemented.");
         return SavingType.Unknown;
     }
 

@@ -1,3 +1,4 @@
+
 namespace Kestrine.Game.Configuration;
 
 /// <summary>A record that a template holds as text.</summary>
@@ -16,14 +17,14 @@ public abstract class AbstractVantorEmbeddedTesselItem : Component
 
 public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem where T : ProtoItem
 {
-    T? _typedItem;
+    T? typedItem;
 
     public override Type ItemBaseType => typeof(T);
 
     public override ProtoItem? Item
     {
         get => TypedItem;
-        set => _typedItem = value as T;
+        set => typedItem = value as T;
     }
 
     /// <summary>Read when somebody asks for it first.</summary>
@@ -31,22 +32,22 @@ public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem wher
     {
         get
         {
-            if (_typedItem != null || JsonBlob == "") return _typedItem;
+            if (typedItem != null || JsonBlob == "") return typedItem;
             try
             {
                 LoadFromJsonBlob();
             }
             catch (Exception e)
             {
-                if (JsonDeserializeFailedHandle is { } replace) _typedItem = replace(typeof(T), e) as T;
-                else Vantor.Log.Warning($"Failed to deserialize {JsonBlob} --Error:{e}");
+                if (JsonDeserializeFailedHandle is { } replace) typedItem = replace(typeof(T), e) as T;
+                else EngineLog.Warning($"Failed to deserialize {JsonBlob} --Error:{e}");
             }
-            return _typedItem;
+            return typedItem;
         }
     }
 
     public override void LoadFromJsonBlob() =>
-        _typedItem = JsonBlob == "" ? null : TesselJson.Deserialize<T>(JsonBlob, resolveOneOfs: true);
+        typedItem = JsonBlob == "" ? null : TesselJson.Deserialize<T>(JsonBlob, resolveOneOfs: true);
 
     public override void SaveToJsonBlob(ProtoItem? item)
     {

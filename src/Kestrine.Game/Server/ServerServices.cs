@@ -35,6 +35,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     CommsBootstrap? leaving;
     /// <summary>The last command about a purchase, until the server has run it.</summary>
     INetworkCommand? purchaseUnderWay;
+    /// <summary>This session's.</summary>
+    UnconfirmedCommands? unconfirmed;
     IEventBus? eventBus;
     SyncResp? syncResp;
 
@@ -123,6 +125,9 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         yield return services.Connect(login!);
         loading.SetProgress(0.05f);
         if (!services.IsOnline) yield break;
+        unconfirmed = new(services);
+        yield return unconfirmed.DeliverEarlier(WriteAccess);
+        if (!services.IsOnline) yield break;
         yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
         if (!services.IsOnline) yield break;
@@ -210,6 +215,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (LoginContext.Exists) LoginContext.Current!.Object.Destroy();
         LoginContext.Current = null;
         syncResp = null;
+        unconfirmed?.Save();
+        unconfirmed = null;
         if (comms is null) return;
         leaving?.Close();
         (leaving, comms) = (comms, null);
@@ -263,14 +270,19 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         var isUrgent = isPurchase || audit.audit is RhythmGameStarted_MorvicAudit or RhythmGameEnded_MorvicAudit;
         RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
             audit, RpcType.ExecuteAudit, isUrgent ? FlushMode.Immediate : FlushMode.Batched);
-        if (isPurchase)
+        if (isPurchase) purchaseUnderWay = command;
+        var session = unconfirmed!;
+        session.Add(audit);
+        command.OnSuccess = () =>
         {
-            purchaseUnderWay = command;
-            command.OnSuccess = () =>
-            {
-                if (purchaseUnderWay == command) purchaseUnderWay = null;
-            };
-        }
+            session.Confirm(audit);
+            if (purchaseUnderWay == command) purchaseUnderWay = null;
+        };
+        command.OnError = () =>
+        {
+            // Codes below 0 are the device's own: there was no answer.
+            if (command.Error is { code: >= 0 }) session.Forget();
+        };
         WriteAccess.Queue(command);
     }
 

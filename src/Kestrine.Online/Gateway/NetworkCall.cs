@@ -1,3 +1,4 @@
+
 namespace Kestrine.Online.Gateway;
 
 /// <summary>One message, with all that it takes to send it again after a drop. Its listener hears of one end: the answer or a cancellation.</summary>
@@ -5,18 +6,18 @@ sealed class NetworkCall(
     QLNetwork network, ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, int uid, DateTime retryExpiryTime)
     : INetworkCall
 {
-    DateTime _sendTime, _receiveTime;
+    DateTime sendTime, receiveTime;
     /// <summary>Changed by comparison: it may be cancelled at any moment, on any thread.</summary>
-    NetworkCallStatus _status;
+    NetworkCallStatus status;
 
-    public NetworkCallStatus Status => _status;
+    public NetworkCallStatus Status => status;
     public NetworkCallCancelledReason CancelledReason { get; private set; }
     /// <summary>When its answer is overdue.</summary>
     public DateTime ExpiryTime { get; private set; }
     /// <summary>Until when it may be sent.</summary>
     public DateTime RetryExpiryTime => retryExpiryTime;
     public string Service => header.service;
-    public TimeSpan RTT => _receiveTime - _sendTime;
+    public TimeSpan RTT => receiveTime - sendTime;
     public bool HasListener => listener is not null;
 
     /// <summary>It keeps its token when it is sent again: so a server knows that it has seen it.</summary>
@@ -34,8 +35,8 @@ sealed class NetworkCall(
     {
         if (!Change(NetworkCallStatus.Queued, NetworkCallStatus.Sent)) return null;
         _ = Token;
-        _sendTime = DateTime.UtcNow;
-        ExpiryTime = _sendTime + timeout;
+        sendTime = DateTime.UtcNow;
+        ExpiryTime = sendTime + timeout;
         header.supportsCompression = supportsCompression;
         return Frames.Write(header, payload);
     }
@@ -44,7 +45,7 @@ sealed class NetworkCall(
     public bool ResetStatus() => Change(NetworkCallStatus.Sent, NetworkCallStatus.Queued);
 
     /// <summary>The answer is here; the listener gets it later, on the main thread.</summary>
-    public void Arrived() => _receiveTime = DateTime.UtcNow;
+    public void Arrived() => receiveTime = DateTime.UtcNow;
 
     public void ProcessResponse(NetworkResponse response)
     {
@@ -65,10 +66,10 @@ sealed class NetworkCall(
     bool End(NetworkCallStatus end)
     {
         NetworkCallStatus status;
-        while ((status = _status) is NetworkCallStatus.Queued or NetworkCallStatus.Sent)
+        while ((status = this.status) is NetworkCallStatus.Queued or NetworkCallStatus.Sent)
             if (Change(status, end)) return true;
         return false;
     }
 
-    bool Change(NetworkCallStatus from, NetworkCallStatus to) => Interlocked.CompareExchange(ref _status, to, from) == from;
+    bool Change(NetworkCallStatus from, NetworkCallStatus to) => Interlocked.CompareExchange(ref status, to, from) == from;
 }

@@ -1,3 +1,4 @@
+
 using System.Collections.Concurrent;
 using System.Net.Security;
 using System.Net.Sockets;
@@ -16,24 +17,24 @@ namespace Kestrine.Online.Gateway;
 sealed class NetworkConnection(
     string host, int port, bool useSsl, Action changed, ILogger logger, TimeSpan readTimeout = default, TimeSpan writeTimeout = default)
 {
-    readonly ConcurrentQueue<byte[]> _received = new();
-    readonly CancellationTokenSource _end = new();
-    readonly TcpClient _client = new()
+    readonly ConcurrentQueue<byte[]> received = new();
+    readonly CancellationTokenSource end = new();
+    readonly TcpClient client = new()
     {
         NoDelay = true, ReceiveTimeout = (int)readTimeout.TotalMilliseconds, SendTimeout = (int)writeTimeout.TotalMilliseconds,
     };
-    Stream? _stream;
-    long _lastActivity = DateTime.UtcNow.Ticks;
-    int _state = (int)NetworkState.Connecting;
-    DateTime _lastSendTime, _lastReceiveTime;
+    Stream? stream;
+    long lastActivity = DateTime.UtcNow.Ticks;
+    int state = (int)NetworkState.Connecting;
+    DateTime lastSendTime, lastReceiveTime;
 
-    public NetworkState State => (NetworkState)Volatile.Read(ref _state);
+    public NetworkState State => (NetworkState)Volatile.Read(ref state);
     /// <summary>UTC. The start of the attempt, the opening of the stream, and whatever came.</summary>
-    public DateTime LastActivity => new(Volatile.Read(ref _lastActivity), DateTimeKind.Utc);
+    public DateTime LastActivity => new(Volatile.Read(ref lastActivity), DateTimeKind.Utc);
     public string? ErrorMessage { get; private set; }
     /// <summary>The server's certificate was refused. Another attempt would meet the same.</summary>
     public bool IsUntrusted { get; private set; }
-    public ConnectionInfo Info => new(host, _lastSendTime, _lastReceiveTime, State);
+    public ConnectionInfo Info => new(host, lastSendTime, lastReceiveTime, State);
 
     /// <summary>Connects, and reads until the end.</summary>
     public async Task Run()
@@ -41,17 +42,17 @@ sealed class NetworkConnection(
         try
         {
             logger.Debug($"Connecting {host}:{port} ssl: {useSsl}");
-            await _client.ConnectAsync(host, port, _end.Token).ConfigureAwait(false);
+            await client.ConnectAsync(host, port, end.Token).ConfigureAwait(false);
             BumpActivity();
             if (!useSsl) logger.Debug("Connected. No TLS.");
-            _stream = useSsl ? await Secure(_client.GetStream()).ConfigureAwait(false) : _client.GetStream();
+            stream = useSsl ? await Secure(client.GetStream()).ConfigureAwait(false) : client.GetStream();
             BumpActivity();
             // It may have been closed meanwhile.
-            if (Interlocked.CompareExchange(ref _state, (int)NetworkState.Connected, (int)NetworkState.Connecting)
+            if (Interlocked.CompareExchange(ref state, (int)NetworkState.Connected, (int)NetworkState.Connecting)
                 != (int)NetworkState.Connecting) return;
             logger.Debug("stream ready");
             changed();
-            await ReadFrames(_stream).ConfigureAwait(false);
+            await ReadFrames(stream).ConfigureAwait(false);
         }
         catch (Exception e) { Fail(e); }
     }
@@ -66,7 +67,7 @@ sealed class NetworkConnection(
             EnabledSslProtocols = SslProtocols.Tls12,
             CertificateRevocationCheckMode = X509RevocationMode.NoCheck,
             RemoteCertificateValidationCallback = Accept,
-        }, _end.Token).ConfigureAwait(false);
+        }, end.Token).ConfigureAwait(false);
         return secure;
     }
 
@@ -84,8 +85,8 @@ sealed class NetworkConnection(
         Action bump = BumpActivity;
         while (State == NetworkState.Connected)
         {
-            _received.Enqueue(await Frames.Read(stream, lengthBuffer, bump, _end.Token).ConfigureAwait(false));
-            _lastReceiveTime = DateTime.Now;
+            received.Enqueue(await Frames.Read(stream, lengthBuffer, bump, end.Token).ConfigureAwait(false));
+            lastReceiveTime = DateTime.Now;
             changed();
         }
     }
@@ -93,14 +94,14 @@ sealed class NetworkConnection(
     /// <summary>Writes a whole frame. One at a time.</summary>
     public async Task Send(byte[] frame)
     {
-        if (State != NetworkState.Connected || _stream is not { } stream) return;
-        _lastSendTime = DateTime.Now;
-        try { await stream.WriteAsync(frame, _end.Token).ConfigureAwait(false); }
+        if (State != NetworkState.Connected || this.stream is not { } stream) return;
+        lastSendTime = DateTime.Now;
+        try { await stream.WriteAsync(frame, end.Token).ConfigureAwait(false); }
         catch (Exception e) { Fail(e); }
     }
 
     /// <summary>The oldest frame that waits, without its length; null when there is none.</summary>
-    public byte[]? PopReceivedMessage() => _received.TryDequeue(out var body) ? body : null;
+    public byte[]? PopReceivedMessage() => received.TryDequeue(out var body) ? body : null;
 
     void Fail(Exception e)
     {
@@ -111,17 +112,17 @@ sealed class NetworkConnection(
 
     public void Close()
     {
-        if (Interlocked.Exchange(ref _state, (int)NetworkState.NotConnected) == (int)NetworkState.NotConnected) return;
+        if (Interlocked.Exchange(ref state, (int)NetworkState.NotConnected) == (int)NetworkState.NotConnected) return;
         logger.Debug("closed");
-        _end.Cancel();
+        end.Cancel();
         try
         {
-            _stream?.Dispose();
-            _client.Dispose();
+            stream?.Dispose();
+            client.Dispose();
         }
         catch (Exception e) when (e is IOException or SocketException) { }
         changed();
     }
 
-    void BumpActivity() => Volatile.Write(ref _lastActivity, DateTime.UtcNow.Ticks);
+    void BumpActivity() => Volatile.Write(ref lastActivity, DateTime.UtcNow.Ticks);
 }

@@ -1,3 +1,4 @@
+
 using Quillon.Base.Logging.Channels;
 
 namespace Kestrine.Online.Gateway;
@@ -11,66 +12,66 @@ public sealed partial class QLNetwork : INetwork
     static readonly TimeSpan DefaultTickDelay = TimeSpan.FromSeconds(1);
     static int incrementalID;
 
-    readonly ILogger _logger = Quillon.Base.Logging.Channels.Log.From(LogChannel.Comms);
-    readonly NetworkConfiguration _config;
-    readonly ExponentialBackoffStrategy _backoffStrategy;
-    readonly TimeoutStrategy _timeoutStrategy;
-    readonly TimeSpan _tickDelay;
-    readonly Action<Action> _post;
+    readonly ILogger logger = Quillon.Base.Logging.Channels.Log.From(LogChannel.Comms);
+    readonly NetworkConfiguration config;
+    readonly ExponentialBackoffStrategy backoffStrategy;
+    readonly TimeoutStrategy timeoutStrategy;
+    readonly TimeSpan tickDelay;
+    readonly Action<Action> post;
 
     /// <summary>Guards all that follows. Nobody outside is called while it is held.</summary>
-    readonly Lock _gate = new();
-    readonly List<NetworkCall> _outbound = [];
+    readonly Lock gate = new();
+    readonly List<NetworkCall> outbound = [];
     /// <summary>Sent and not answered, the oldest first.</summary>
-    readonly List<NetworkCall> _currentCalls = [];
-    readonly Queue<Action> _deliveries = new();
+    readonly List<NetworkCall> currentCalls = [];
+    readonly Queue<Action> deliveries = new();
     /// <summary>One for each connect: a loop that is winding down must not stop the next one.</summary>
-    CancellationTokenSource? _run;
-    NetworkConnection? _connection;
-    EndPointConfig? _endPoint;
-    TaskCompletionSource? _resumed;
-    TaskCompletionSource<bool>? _wait;
+    CancellationTokenSource? run;
+    NetworkConnection? connection;
+    EndPointConfig? endPoint;
+    TaskCompletionSource? resumed;
+    TaskCompletionSource<bool>? wait;
     /// <summary>UTC, in ticks.</summary>
-    long _triesUntil;
+    long triesUntil;
 
     /// <param name="tickDelay">How often deadlines are checked when nothing happens; a second.</param>
     /// <param name="post">Brings answers and notices to whoever waits for them; to the main thread, if nothing is said.</param>
     public QLNetwork(NetworkConfiguration config, TimeSpan? tickDelay = null, Action<Action>? post = null)
     {
-        _config = config ?? throw new ArgumentNullException(
+        this.config = config ?? throw new ArgumentNullException(
             nameof(config), "Attempted to start connection with null NetworkConfiguration");
-        _backoffStrategy = new(config.retryWaitTime, config.retryMaxWaitTime);
-        _timeoutStrategy = new(config.connectionTimeout, config.responseTimeout, config.slowMultiplier, config.fastAttempts);
-        _tickDelay = tickDelay ?? DefaultTickDelay;
-        _post = post ?? MainThread.Post;
+        backoffStrategy = new(config.retryWaitTime, config.retryMaxWaitTime);
+        timeoutStrategy = new(config.connectionTimeout, config.responseTimeout, config.slowMultiplier, config.fastAttempts);
+        this.tickDelay = tickDelay ?? DefaultTickDelay;
+        this.post = post ?? MainThread.Post;
     }
 
     public NetworkStats Stats { get; } = new();
-    public bool Active => _run is not null;
-    public EndPointConfig? EndPoint => _endPoint;
-    public bool Paused => _resumed is not null;
-    public NetworkState State => _connection?.State ?? NetworkState.NotConnected;
-    public ConnectionInfo ConnectionInfo => _connection?.Info ?? new("Not Connected", default, default, NetworkState.NotConnected);
+    public bool Active => run is not null;
+    public EndPointConfig? EndPoint => endPoint;
+    public bool Paused => resumed is not null;
+    public NetworkState State => connection?.State ?? NetworkState.NotConnected;
+    public ConnectionInfo ConnectionInfo => connection?.Info ?? new("Not Connected", default, default, NetworkState.NotConnected);
     public event Action<NetworkResponse>? OnPushMessageReceived;
     public Action<byte[]>? OnSend { get; set; }
     public NetworkListener? NetworkListener { get; set; }
 
     public int NumberOfRequestsInQueue
     {
-        get { lock (_gate) return _outbound.Count + _currentCalls.Count; }
+        get { lock (gate) return outbound.Count + currentCalls.Count; }
     }
 
     public void Connect(EndPointConfig endPoint)
     {
         CancellationTokenSource run = new();
-        lock (_gate)
+        lock (gate)
         {
-            if (_run is not null || State != NetworkState.NotConnected)
+            if (this.run is not null || State != NetworkState.NotConnected)
                 throw new InvalidOperationException($"Network is already {State} {Active}");
             // A copy, since a gateway may send the client on.
-            (_run, _endPoint) = (run, endPoint.Copy());
+            (this.run, this.endPoint) = (run, endPoint.Copy());
         }
-        _logger.Debug($"Network connect: {endPoint} useSsl: {endPoint.useSsl}");
+        logger.Debug($"Network connect: {endPoint} useSsl: {endPoint.useSsl}");
         var loop = new Loop(this, run);
         loop.BeginConnection();
         _ = Task.Run(loop.Run);
@@ -78,7 +79,7 @@ public sealed partial class QLNetwork : INetwork
 
     public void Disconnect()
     {
-        if (_run is not { } run) return;
+        if (this.run is not { } run) return;
         run.Cancel();
         Stop(run);
         if (MainThread.IsCurrent) HandOverNow();
@@ -93,28 +94,28 @@ public sealed partial class QLNetwork : INetwork
 
     public void Pause()
     {
-        lock (_gate) _resumed ??= new(TaskCreationOptions.RunContinuationsAsynchronously);
-        if (_config.disconnectOnPause) _connection?.Close();
+        lock (gate) resumed ??= new(TaskCreationOptions.RunContinuationsAsynchronously);
+        if (config.disconnectOnPause) connection?.Close();
     }
 
     public void Resume()
     {
         TaskCompletionSource? resumed;
-        lock (_gate) (resumed, _resumed) = (_resumed, null);
+        lock (gate) (resumed, this.resumed) = (this.resumed, null);
         resumed?.SetResult();
     }
 
-    public void GoOnTrying() => Volatile.Write(ref _triesUntil, (DateTime.UtcNow + _config.retryTimeout).Ticks);
+    public void GoOnTrying() => Volatile.Write(ref triesUntil, (DateTime.UtcNow + config.retryTimeout).Ticks);
 
     public INetworkCall Send(
         ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime = null)
     {
         var call = CreateCall(header, payload, listener, expiryTime);
         bool isActive;
-        lock (_gate)
+        lock (gate)
         {
             isActive = Active;
-            if (isActive) _outbound.Add(call);
+            if (isActive) outbound.Add(call);
             CountWait();
         }
         if (isActive) Tick();
@@ -123,17 +124,17 @@ public sealed partial class QLNetwork : INetwork
     }
 
     NetworkCall CreateCall(ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime) =>
-        new(this, header, payload, listener, Interlocked.Increment(ref incrementalID), expiryTime ?? DateTime.UtcNow + _config.retryTimeout);
+        new(this, header, payload, listener, Interlocked.Increment(ref incrementalID), expiryTime ?? DateTime.UtcNow + config.retryTimeout);
 
     /// <summary>It is sent no more. One that is under way stays: its answer must not pass for a push message.</summary>
     internal void CancelCall(NetworkCall call)
     {
-        lock (_gate)
+        lock (gate)
         {
-            if (!_outbound.Remove(call)) return;
+            if (!outbound.Remove(call)) return;
             CountWait();
         }
-        _logger.Debug("--- Cancelled:", call.Token);
+        logger.Debug("--- Cancelled:", call.Token);
     }
 
     public bool FlushCallsBlocking(TimeSpan timeGiven)
@@ -152,15 +153,15 @@ public sealed partial class QLNetwork : INetwork
     bool Stop(CancellationTokenSource run)
     {
         NetworkCall[] underWay, waiting;
-        lock (_gate)
+        lock (gate)
         {
-            if (_run != run) return false;
-            _run = null;
-            _connection?.Close();
-            _connection = null;
-            (underWay, waiting) = ([.. _currentCalls], [.. _outbound]);
-            _currentCalls.Clear();
-            _outbound.Clear();
+            if (this.run != run) return false;
+            this.run = null;
+            connection?.Close();
+            connection = null;
+            (underWay, waiting) = ([.. currentCalls], [.. outbound]);
+            currentCalls.Clear();
+            outbound.Clear();
         }
         foreach (var call in underWay) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeReceivedReply));
         foreach (var call in waiting) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));
@@ -171,12 +172,12 @@ public sealed partial class QLNetwork : INetwork
     /// <summary>Has something done on the main thread, after all that was handed over before.</summary>
     void HandOver(Action delivery)
     {
-        lock (_gate)
+        lock (gate)
         {
-            _deliveries.Enqueue(delivery);
-            if (_deliveries.Count > 1) return;
+            deliveries.Enqueue(delivery);
+            if (deliveries.Count > 1) return;
         }
-        _post(HandOverNow);
+        post(HandOverNow);
     }
 
     void HandOverNow()
@@ -184,10 +185,10 @@ public sealed partial class QLNetwork : INetwork
         while (true)
         {
             Action? delivery;
-            lock (_gate)
-                if (!_deliveries.TryDequeue(out delivery)) return;
+            lock (gate)
+                if (!deliveries.TryDequeue(out delivery)) return;
             try { delivery(); }
-            catch (Exception e) { _logger.Error(ErrorCodes.UnhandledException, e, "After a message:", e.Message); }
+            catch (Exception e) { logger.Error(ErrorCodes.UnhandledException, e, "After a message:", e.Message); }
         }
     }
 
@@ -196,10 +197,10 @@ public sealed partial class QLNetwork : INetwork
     /// </summary>
     void CountWait()
     {
-        var isWaiting = State != NetworkState.NotConnected && _outbound.Count + _currentCalls.Count > 0;
-        if (isWaiting && _wait is null && Time.Step is not null) _ = Background.Track((_wait = new()).Task);
-        if (isWaiting || _wait is null) return;
-        _wait.SetResult(true);
-        _wait = null;
+        var isWaiting = State != NetworkState.NotConnected && outbound.Count + currentCalls.Count > 0;
+        if (isWaiting && wait is null && Time.Step is not null) _ = Background.Track((wait = new()).Task);
+        if (isWaiting || wait is null) return;
+        wait.SetResult(true);
+        wait = null;
     }
 }

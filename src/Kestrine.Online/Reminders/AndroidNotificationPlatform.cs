@@ -1,3 +1,4 @@
+
 using System.Collections;
 using Kestrine.Online.Bridge;
 
@@ -65,7 +66,7 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
 
     protected override void CancelAll()
     {
-        foreach (var notification in _storage.Scheduled) Cancel(notification);
+        foreach (var notification in storage.Scheduled) Cancel(notification);
         AndroidNotificationPlugin.ClearNotifications();
     }
 
@@ -87,13 +88,13 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
     void TellRemote(Action<NotificationAction> onNotification)
     {
         if (AndroidNotificationPlugin.LaunchNotifId() is not { Length: > 0 } id) return;
-        if (_config.GetNotificationById(id) is { } template) onNotification(NotificationAction.Remote(template, null));
+        if (config.GetNotificationById(id) is { } template) onNotification(NotificationAction.Remote(template, null));
         else Logger.InfoCh(LogCh, "launch notification unknown", id);
     }
 
     void TellLocal(int id, Action<NotificationAction> onNotification)
     {
-        if (_storage.Scheduled.Find(scheduled => scheduled.instanceId == id) is not { } notification)
+        if (storage.Scheduled.Find(scheduled => scheduled.instanceId == id) is not { } notification)
         {
             Logger.WarnCh(LogCh, "Launched from notification", id, "but not found in storage");
             return;
@@ -104,7 +105,7 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPla
 
     public override IEnumerator RequestToken(Action<string> token)
     {
-        if (!_platformConfig.firebaseInitialisedExternally && !_platformConfig.initFirebase) yield break;
+        if (!platformConfig.firebaseInitialisedExternally && !platformConfig.initFirebase) yield break;
         receivedToken = "";
         AndroidNotificationPlugin.RequestDeviceToken();
         for (var deadline = Time.Unscaled + LongestWaitForToken; receivedToken == "" && Time.Unscaled < deadline;)

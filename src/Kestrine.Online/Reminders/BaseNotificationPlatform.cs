@@ -1,3 +1,4 @@
+
 using System.Collections;
 
 namespace Kestrine.Online.Reminders;
@@ -5,12 +6,12 @@ namespace Kestrine.Online.Reminders;
 /// <summary>What all systems have in common: which notification brought the player back, and which ones they only saw.</summary>
 public abstract class BaseNotificationPlatform : Component, INotificationPlatform
 {
-    protected NotificationStorage _storage = null!;
-    protected NotificationConfig _config = null!;
-    protected PlatformNotificationConfig _platformConfig = null!;
+    protected NotificationStorage storage = null!;
+    protected NotificationConfig config = null!;
+    protected PlatformNotificationConfig platformConfig = null!;
 
     public virtual void Init(NotificationStorage storage, NotificationConfig config, PlatformNotificationConfig platformConfig) =>
-        (_storage, _config, _platformConfig) = (storage, config, platformConfig);
+        (this.storage, this.config, this.platformConfig) = (storage, config, platformConfig);
 
     public abstract IEnumerator CheckPermissions(
         PlatformNotificationChannel[] channels, Action<PlatformNotificationChannel, NotificationPermissionState> permission);
@@ -33,8 +34,8 @@ public abstract class BaseNotificationPlatform : Component, INotificationPlatfor
             launched.Add(action);
             onNotification(action);
         });
-        for (var i = _storage.Scheduled.Count - 1; i >= 0; i--)
-            if (_storage.Scheduled[i] is var due && due.scheduleTime < Time.UtcNow && WasShown(due)
+        for (var i = storage.Scheduled.Count - 1; i >= 0; i--)
+            if (storage.Scheduled[i] is var due && due.scheduleTime < Time.UtcNow && WasShown(due)
                 && !launched.Exists(action => action.instanceId == due.instanceId))
                 onExpired(due);
         yield return null;
@@ -75,8 +76,8 @@ public sealed class NoOpNotificationPlatform : BaseNotificationPlatform
     }
 
     public override void Schedule(PlatformScheduledNotification notification) { }
-    public override void Cancel(PlatformScheduledNotification notification) => _storage.Delete(notification);
-    protected override void CancelAll() => _storage.DeleteAll();
+    public override void Cancel(PlatformScheduledNotification notification) => storage.Delete(notification);
+    protected override void CancelAll() => storage.DeleteAll();
     protected override bool WasShown(PlatformScheduledNotification notification) => false;
 
     public override IEnumerator ShowRegisterPrompt(string title, string message, string allow, string dontAllow, Action<bool> allowed)

@@ -1,3 +1,4 @@
+
 using System.Collections;
 using Kestrine.Model.Analytics;
 using Kestrine.Online.Notifications;
@@ -13,7 +14,7 @@ public sealed partial class PlatformNotifications
     /// <summary>Seconds. Whoever waits for a permission has locked the screen.</summary>
     const double LongestStart = 10;
 
-    readonly HashSet<string> _enabledChannelIds = [];
+    readonly HashSet<string> enabledChannelIds = [];
     PlatformNotificationPref prefs = new();
     /// <summary>Since the last report.</summary>
     bool analyticsChanged;
@@ -34,11 +35,11 @@ public sealed partial class PlatformNotifications
         })],
     };
 
-    public bool IsEnabled(PlatformNotificationChannel channel) => _enabledChannelIds.Contains(channel.id);
+    public bool IsEnabled(PlatformNotificationChannel channel) => enabledChannelIds.Contains(channel.id);
 
     void SetEnabled(PlatformNotificationChannel channel, bool enabled)
     {
-        if (!(enabled ? _enabledChannelIds.Add(channel.id) : _enabledChannelIds.Remove(channel.id))) return;
+        if (!(enabled ? enabledChannelIds.Add(channel.id) : enabledChannelIds.Remove(channel.id))) return;
         analyticsChanged = true;
         OnEnabled?.Invoke(channel, enabled);
     }

@@ -259,7 +259,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     static void Guard(Action tell)
     {
         try { tell(); }
-        catch (Exception e) { Vantor.Log.Exception(e); }
+        catch (Exception e) { EngineLog.Exception(e); }
     }
 
     static RpcError Unreadable(Exception e) => new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message };

@@ -1,51 +1,52 @@
+
 namespace Kestrine.Online.Rpc;
 
 /// <summary>Keeps the ticket, and lets everybody wait for the one sign-in or renewal that is under way. For the main thread.</summary>
 /// <param name="refreshTicketTime">How long before its end a ticket is renewed; half an hour when it is zero.</param>
 public sealed class Authentication(IAuthenticator authenticator, TimeSpan refreshTicketTime) : IAuthentication
 {
-    readonly TimeSpan _margin = refreshTicketTime == TimeSpan.Zero ? TimeSpan.FromMinutes(30) : refreshTicketTime;
-    IAuthConfig? _authConfig;
+    readonly TimeSpan margin = refreshTicketTime == TimeSpan.Zero ? TimeSpan.FromMinutes(30) : refreshTicketTime;
+    IAuthConfig? authConfig;
     /// <summary>The last sign-in or renewal; null when signed out.</summary>
-    Task<AuthResult>? _authTask;
+    Task<AuthResult>? authTask;
     /// <summary>Counts sign-ins and sign-outs: what an earlier sign-in still brings belongs to nobody.</summary>
-    int _session;
+    int session;
 
     public AuthTicket? AuthTicket { get; private set; }
 
     public Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, CancellationToken token)
     {
-        _authConfig = authConfig;
-        _session++;
-        return _authTask = SignIn(token);
+        this.authConfig = authConfig;
+        session++;
+        return authTask = SignIn(token);
     }
 
     async Task<AuthResult> SignIn(CancellationToken token)
     {
-        var session = _session;
-        var result = await authenticator.AuthenticateAsync(_authConfig, Apply, token);
+        var session = this.session;
+        var result = await authenticator.AuthenticateAsync(authConfig, Apply, token);
         Apply(result.ticket);
         return result;
 
         void Apply(AuthTicket? ticket)
         {
-            if (session == _session) AuthTicket = ticket;
+            if (session == this.session) AuthTicket = ticket;
         }
     }
 
     public void SignOut()
     {
-        (_authTask, AuthTicket) = (null, null);
-        _session++;
+        (authTask, AuthTicket) = (null, null);
+        session++;
     }
 
     public async Task<AuthResult> RefreshingAuthAsync(CancellationToken token)
     {
-        if (_authTask is not { } running) return AuthResult.OfflineResult;
+        if (authTask is not { } running) return AuthResult.OfflineResult;
         if (!running.IsCompleted) await running;
         // Somebody else who waited may have begun already, or signed out.
-        if (_authTask is { IsCompleted: true } && AuthTicket is { } ticket && ticket.IsNearExpiry(_margin)) _authTask = Refresh(ticket, token);
-        return _authTask is null ? AuthResult.OfflineResult : await _authTask;
+        if (authTask is { IsCompleted: true } && AuthTicket is { } ticket && ticket.IsNearExpiry(margin)) authTask = Refresh(ticket, token);
+        return authTask is null ? AuthResult.OfflineResult : await authTask;
     }
 
     /// <summary>An ended ticket renews nothing: only a new sign-in helps, or a long session would be over.</summary>
@@ -55,10 +56,10 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
         {
             if (ticket.IsExpired())
             {
-                var session = _session;
+                var session = this.session;
                 var result = await SignIn(token);
                 // Without any ticket nobody would try again.
-                if (!result.IsSuccess && session == _session) AuthTicket ??= ticket;
+                if (!result.IsSuccess && session == this.session) AuthTicket ??= ticket;
                 return result;
             }
             var refreshed = await authenticator.RefreshTicketAsync(ticket.Ticket ?? "", token);

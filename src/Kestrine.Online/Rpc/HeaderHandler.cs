@@ -1,3 +1,4 @@
+
 using Kestrine.Online.Gateway;
 using Platform = Kestrine.Model.App.Platform;
 
@@ -74,24 +75,24 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
 /// <summary>Tells each change once: maintenance when it begins and ends, a newer version the first time.</summary>
 sealed class MaintenanceWatch(IMaintenanceListener listener)
 {
-    bool _isInMaintenance, _hasSentOptionalUpgrade;
+    bool isInMaintenance, hasSentOptionalUpgrade;
 
     public void OnOk(VersionInfoTO? newVersion)
     {
-        if (_isInMaintenance)
+        if (isInMaintenance)
         {
-            _isInMaintenance = false;
+            isInMaintenance = false;
             listener.OnSystemOutOfMaintenance();
         }
-        if (newVersion is null || _hasSentOptionalUpgrade) return;
-        _hasSentOptionalUpgrade = true;
+        if (newVersion is null || hasSentOptionalUpgrade) return;
+        hasSentOptionalUpgrade = true;
         listener.OnOptionalUpgrade(newVersion);
     }
 
     public void OnMaintenance()
     {
-        if (_isInMaintenance) return;
-        _isInMaintenance = true;
+        if (isInMaintenance) return;
+        isInMaintenance = true;
         listener.OnSystemInMaintenance();
     }
 }

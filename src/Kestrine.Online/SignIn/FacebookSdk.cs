@@ -8,6 +8,9 @@ public enum FacebookLoginTracking { Enabled = 0, Limited = 1 }
 
 public sealed record FacebookAccessToken(string UserId, string TokenString, string GraphDomain, DateTime Expiry, string[] Permissions);
 
+/// <summary>Who is logged in. A limited login tells it without any request.</summary>
+public sealed record FacebookProfile(string UserId, string? Name, string? PictureAddress);
+
 /// <summary>What came of a request; everything else empty when it was cancelled.</summary>
 public readonly record struct FacebookAnswer(bool Cancelled, string? Error, JsonObject? Data);
 
@@ -26,6 +29,12 @@ static class FacebookSdk
     public static FacebookAccessToken? AccessToken => Library.Call<IPlatformObject>("getAccessToken") is not { } token ? null
         : new(token.Call<string>("getUserId") ?? "", token.Call<string>("getToken") ?? "", token.Call<string>("getGraphDomain") ?? "",
             DateTimeOffset.FromUnixTimeMilliseconds(token.Call<long>("getExpires")).UtcDateTime, token.Call<string[]>("getPermissions") ?? []);
+
+    public static FacebookProfile? Profile => Library.Call<IPlatformObject>("getProfile") is not { } profile ? null
+        : new(profile.Call<string>("getUserId") ?? "", profile.Call<string>("getName"), profile.Call<string>("getPictureAddress"));
+
+    /// <summary>The player doesn't want to be followed: then a login tells who they are, and nothing more.</summary>
+    public static bool IsTrackingRefused => Library.Call<bool>("isTrackingRefused");
 
     public static void Initialise(Action onComplete)
     {

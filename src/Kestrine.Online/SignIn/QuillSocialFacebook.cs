@@ -96,16 +96,20 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     public override IEnumerator Init()
     {
         yield return EnsureInit();
-        loginTracking = FacebookLoginTracking.Enabled;
+        loginTracking = GetLoginTracking();
         Log($"QuillSocialFacebook.Init\n\t{FacebookSdk.IsLoggedIn}{TokenStatus()}");
-        if (FacebookSdk.IsLoggedIn && FacebookSdk.AccessToken is null)
+        if (FacebookSdk.IsLoggedIn && IsLimitedLogin != FacebookSdk.AccessToken is null)
         {
-            Log("QuillSocialFacebook Log out because we are allowing tracking now, and do not have an access token");
+            Log("QuillSocialFacebook Log out because " + (IsLimitedLogin ? "we had access token and now need to switch to limited mode"
+                : "we are allowing tracking now, and do not have an access token"));
             Forget();
         }
         if (LocalUser is null && AutomaticLoginEnabled || FacebookSdk.IsLoggedIn) yield return DoLogin(wasStartedByUser: false);
         Log("QuillSocialFacebook.Init finished");
     }
+
+    static FacebookLoginTracking GetLoginTracking() =>
+        FacebookSdk.IsTrackingRefused ? FacebookLoginTracking.Limited : FacebookLoginTracking.Enabled;
 
     void Forget()
     {
@@ -117,25 +121,30 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     string TokenStatus()
     {
         StringBuilder text = new();
-        AppendAccessToken(text);
-        if (FacebookConnectWebToken.Decode(FacebookSdk.AuthenticationToken) is { } token)
-            text.Append(CultureInfo.InvariantCulture,
-                $"\n\tAuthentication token decoded:  aud={token.aud} sub={token.sub} name={token.name} exp={token.GetExpiryTime():O}");
-        else text.Append("\n\tno auth token available");
+        if (!AppendTokens(text)) text.Append("\n\tno auth token available");
         return text.Append("\n\tloginTracking=").Append(loginTracking).ToString();
     }
 
-    static StringBuilder AppendAccessToken(StringBuilder text) => FacebookSdk.AccessToken is { } access
-        ? text.Append(CultureInfo.InvariantCulture,
-            $"\n\tAccess token for {access.UserId} graphDomain={access.GraphDomain} expiry={access.Expiry:O} perm={string.Join(' ', access.Permissions)}")
-        : text.Append("\n\tNo access token");
+    /// <returns>Whether there is a signed one.</returns>
+    static bool AppendTokens(StringBuilder text)
+    {
+        if (FacebookSdk.AccessToken is { } access)
+            text.Append(CultureInfo.InvariantCulture,
+                $"\n\tAccess token for {access.UserId} graphDomain={access.GraphDomain} expiry={access.Expiry:O} perm={string.Join(' ', access.Permissions)}");
+        else text.Append("\n\tNo access token");
+        if (FacebookConnectWebToken.Decode(FacebookSdk.AuthenticationToken) is not { } token) return false;
+        text.Append(CultureInfo.InvariantCulture,
+            $"\n\tAuthentication token decoded:  aud={token.aud} sub={token.sub} name={token.name} exp={token.GetExpiryTime():O}");
+        return true;
+    }
 
     /// <summary>Tried once more when a login that was there proves to be none. Only the player may take their time.</summary>
     IEnumerator DoLogin(bool wasStartedByUser)
     {
         Log("QuillSocialFacebook.DoLogin " + (wasStartedByUser ? "started by user" + TokenStatus() : "automatic"));
         if (LocalUser is not null) yield break;
-        loginTracking = FacebookLoginTracking.Enabled;
+        loginTracking = GetLoginTracking();
+        var permissions = IsLimitedLogin ? LimitedLoginPermissions : Permissions;
         for (var pass = 0; pass < 2; pass++)
         {
             var wasLoggedIn = FacebookSdk.IsLoggedIn;
@@ -143,13 +152,18 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             else
             {
                 var isAnswered = false;
-                Log($"{loginTracking}; permissions:{string.Concat(Permissions.Select(static permission => "\n\t" + permission))}");
-                FacebookSdk.LogIn(loginTracking, IsLimitedLogin ? LimitedLoginPermissions : Permissions, answer =>
+                Log($"{loginTracking}; permissions:{string.Concat(permissions.Select(static permission => "\n\t" + permission))}");
+                FacebookSdk.LogIn(loginTracking, permissions, answer =>
                 {
                     isAnswered = true;
                     if (answer.Error is { } error) Logger.WarnCh(QuillSocial.LOGCH, "Failed to login - " + error);
                     else if (answer.Cancelled) Log("login cancelled");
-                    else Log(AppendAccessToken(new("Logged in!")).ToString());
+                    else
+                    {
+                        StringBuilder text = new("Logged in!");
+                        AppendTokens(text);
+                        Log(text.ToString());
+                    }
                 });
                 for (var deadline = Time.Unscaled + loginTimeoutSeconds; !isAnswered;)
                 {
@@ -162,9 +176,28 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
                 }
                 Log("Finished Facebook auth", FacebookSdk.IsLoggedIn);
             }
-            yield return FetchLocalUserClassicMode(wasStartedByUser);
+            if (IsLimitedLogin) ReadLimitedUser(wasStartedByUser);
+            else yield return FetchLocalUserClassicMode(wasStartedByUser);
             if (!wasLoggedIn || FacebookSdk.IsLoggedIn) yield break;
         }
+    }
+
+    /// <summary>A limited login answers with a signed token, and opens no requests.</summary>
+    void ReadLimitedUser(bool wasStartedByUser)
+    {
+        if (FacebookSdk.Profile is not { } profile || FacebookSdk.AuthenticationToken is not { Length: > 0 } token) return;
+        LocalUser = new()
+        {
+            id = profile.UserId, displayName = profile.Name, idToken = token,
+            idTokenExpiry = FacebookConnectWebToken.Decode(token)?.GetExpiryTime() ?? default,
+            picture = profile.PictureAddress is { Length: > 0 } address ? GetPicture(profile.UserId, address, loadNow: false) : null,
+        };
+        TellIdentityChanged(wasStartedByUser);
+    }
+
+    void TellIdentityChanged(bool wasStartedByUser)
+    {
+        if (SignInTriggersRestart && wasStartedByUser) loginManager.OnIdentityChanged();
     }
 
     IEnumerator FetchLocalUserClassicMode(bool wasStartedByUser)
@@ -202,7 +235,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
             id = token.UserId, displayName = displayName, shortName = shortName, idToken = token.TokenString, idTokenExpiry = token.Expiry,
             picture = GetPicture(token.UserId, loadNow: false),
         };
-        if (SignInTriggersRestart && wasStartedByUser) loginManager.OnIdentityChanged();
+        TellIdentityChanged(wasStartedByUser);
     }
 
     static void Warn(string text) => Logger.WarnWithCode(QuillSocial.LOGCH, ErrorCodes.FBLoginFailed, text);

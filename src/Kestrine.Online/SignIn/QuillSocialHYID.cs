@@ -1,3 +1,4 @@
+
 using System.Collections;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -26,7 +27,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     bool isInit, isDisposed, keepsOtherLogins, didBind;
     LoadHarrowbyId? loginDetails;
     // The library sets these on its own thread.
-    volatile bool _isWindowOpen, isBinding;
+    volatile bool isWindowOpen, isBinding;
 
     public QuillSocialHYID(
         ILoginManager loginManager, ICoroutineRunner coroutineRunner, HyidEnvironment hyidEnvironment, string game, GameEnvironment gameEnvironment)
@@ -47,7 +48,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     /// <summary>Since the window was opened.</summary>
     public bool DidBind => didBind;
     public bool IsSyncing { get; private set; }
-    public bool IsWindowOpen => _isWindowOpen || IsSyncing;
+    public bool IsWindowOpen => isWindowOpen || IsSyncing;
 
     public override IEnumerator Init()
     {
@@ -103,17 +104,17 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
 
     public void OpenWindow(string link)
     {
-        _isWindowOpen = true;
+        isWindowOpen = true;
         coroutineRunner.StartCoroutine(DoOpenWindow(link));
     }
 
     IEnumerator DoOpenWindow(string link)
     {
-        _isWindowOpen = true;
+        isWindowOpen = true;
         yield return PrepareOpen();
         didBind = false;
         if (HarrowbyId.IsHere) HarrowbyId.OpenWindow(ForcedView.None, link);
-        else _isWindowOpen = false;
+        else isWindowOpen = false;
         yield return WaitAndSync();
     }
 
@@ -155,12 +156,12 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     {
         if (!HasMultipleUsers()) return;
         HarrowbyId.GameAccountToken = null;
-        _isWindowOpen = true;
+        isWindowOpen = true;
         HarrowbyId.OpenWindow(ForcedView.None, "");
         coroutineRunner.StartCoroutine(WaitAndSync());
     }
 
-    public void WindowDismissed() => _isWindowOpen = false;
+    public void WindowDismissed() => isWindowOpen = false;
 
     // Links
 
@@ -187,7 +188,7 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     internal IEnumerator WaitAndSync()
     {
         IsSyncing = true;
-        while (_isWindowOpen) yield return null;
+        while (isWindowOpen) yield return null;
         while (isBinding) yield return null;
         SyncLogin();
     }

@@ -71,7 +71,7 @@ public sealed class RhythmGameMeshElementCacheData
             VertexArea? area = vertexAreas.Find(area => area.IsFractionInArea(fraction));
             if (area == null)
             {
-                Vantor.Log.Error("Not all Vertex were added to vertexAreas");
+                EngineLog.Error("Not all Vertex were added to vertexAreas");
                 continue;
             }
             area.AddVertexIndex(i);

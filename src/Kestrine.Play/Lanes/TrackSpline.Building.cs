@@ -7,7 +7,7 @@ public sealed partial class TrackSpline
         if (points == null) return this;
         if (points.Count < 2 && splinePoints.Count == 0)
         {
-            Vantor.Log.Error("Add Points Error: Too few points");
+            EngineLog.Error("Add Points Error: Too few points");
             return this;
         }
         for (var i = 0; i < points.Count; i++)
@@ -25,7 +25,7 @@ public sealed partial class TrackSpline
     {
         if (controlPoints is not { Count: >= 3 } || resolution < 2)
         {
-            Vantor.Log.Error("Catmull Rom Error: Too few control points or resolution too small");
+            EngineLog.Error("Catmull Rom Error: Too few control points or resolution too small");
             return this;
         }
         var last = controlPoints.Count - 1;

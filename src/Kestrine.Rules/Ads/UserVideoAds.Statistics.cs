@@ -3,8 +3,6 @@ namespace Kestrine.Rules.Ads;
 // How many ads the player was offered and has watched on each of the last days. Whoever watches many may be shown fewer.
 public sealed partial class UserVideoAds
 {
-    public enum AverageType : byte { activeSessionAverage, dailyAverage }
-
     public readonly record struct AdDataOverPeriod(int numberOfAdsOffered, int numberOfAdsWatched, int activeSessions);
 
     /// <summary>Stands for all numbers of a day on which the player wasn't there.</summary>

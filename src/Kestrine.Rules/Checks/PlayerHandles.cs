@@ -90,7 +90,7 @@ sealed class RequireNumberOfAdsWatchedAverageHandle(UserVideoAds videoAds) : Pre
 
     float GetAverage(AverageOverPeriodTO? period) => period == null ? 0
         : videoAds.GetAverageNumberOfAdsWatchedOverPeriod(
-            (int)period.averageDuration.TotalDays, period.dayOffset, (UserVideoAds.AverageType)period.averageType);
+            (int)period.averageDuration.TotalDays, period.dayOffset, period.averageType);
 }
 
 sealed class RequireEventTotaliserVideoAdsHandle(UserVideoAds videoAds) : AbstractRequirementItemHandleT<RequireEventTotaliserVideoAds>

@@ -1,3 +1,4 @@
+
 namespace Kestrine.Rules.Execution;
 
 public interface IMorvicClock
@@ -14,16 +15,16 @@ public interface IMorvicTime : IMorvicClock
 public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
 {
     readonly IMorvicClock clock = clock_ ?? throw new ArgumentNullException(nameof(clock_));
-    DateTime? _executionTimestamp;
+    DateTime? executionTimestamp;
 
     public DateTime Now() => clock.Now();
 
     public DateTime ExecutionTimestamp
     {
-        get => _executionTimestamp ?? throw new InvalidOperationException(
+        get => executionTimestamp ?? throw new InvalidOperationException(
             "MorvicTime.ExecutionTimestamp getter was called before it was ever set, this may cause out of sync issues with server. Most likely if you " +
             "were calling this from inject method. If this is pure client, you can just manually set ExecutionTimestamp = Now() ASAP to avoid this error.");
-        set => _executionTimestamp = value;
+        set => executionTimestamp = value;
     }
 
     /// <summary>Whole milliseconds: times are stored so, and must come back unchanged.</summary>

@@ -1,3 +1,4 @@
+
 namespace Kestrine.Rules.Tools;
 
 public interface IBaseSubProfile
@@ -8,9 +9,9 @@ public interface IBaseSubProfile
 /// <summary>One topic's record in the profile. Whoever first asks for it gets an empty one, which is kept from then on.</summary>
 public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile where T : BaseSubProfileTO
 {
-    T? _data;
+    T? data;
 
-    public T Data => _data ??= profileTO.subProfileTOs.OfType<T>().FirstOrDefault() ?? Create();
+    public T Data => data ??= profileTO.subProfileTOs.OfType<T>().FirstOrDefault() ?? Create();
 
     public void EnsureDataExists() => _ = Data;
 

@@ -1,16 +1,16 @@
+using System.Collections;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.HardGates;
 
 /// <summary>At home: how long the player may play on with all boxes full, or that one has to be opened first.</summary>
 public sealed class HardGateStatusElement : UIElement
 {
-    const double SecondsBetweenLooks = 0.2;
-
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
-    [Inject] readonly IMorvicTime morvicTime = null!;
-    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] SceneObject? passActive = null;
     [Authored] SceneObject? hardGated = null;
@@ -22,58 +22,92 @@ public sealed class HardGateStatusElement : UIElement
     /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
     [Authored] FlowMultiToggle? state = null;
 
-    /// <summary>Null until the first look: what the player has had before is no news.</summary>
-    DateTime? shownExpiry;
-    DateTime countedTo;
-    double nextLookTime;
+    bool hardGateStateInvalidated = true, wasActive, shouldShowStackedAnimation;
 
     [Inject]
-    void Hide()
+    void Listen(
+        Signal<HardGatePassTimeAddedEvent> timeAdded, Signal<RefreshCampaignGachaBoxVisuals> boxesChanged,
+        Signal<PlaySongScreenAnimationEnd> homeIsThere)
     {
         GameObjectUtils.SetActiveIfExists(passActive, false);
         GameObjectUtils.SetActiveIfExists(hardGated, false);
+        timeAdded.Add(_ =>
+        {
+            LookAgain();
+            FlowMotion_UpdateToLatestState();
+        }, this);
+        boxesChanged.Add(_ => LookAgain(), this);
+        homeIsThere.Add(_ => LookAgain(), this);
     }
 
+    void LookAgain() => (Enabled, hardGateStateInvalidated) = (true, true);
+
+    protected override void OnStarted() => ShowTimeLeft(hardGates.HardGatePassExpiryTime);
+
+    /// <summary>Without a pass nothing changes by itself.</summary>
     protected override void OnUpdate()
     {
-        if (Time.Now < nextLookTime) return;
-        nextLookTime = Time.Now + SecondsBetweenLooks;
-        var (isActive, expiry) = (hardGates.HasActiveHardGatePassNow(), hardGates.HardGatePassExpiryTime);
-        // It is celebrated when the player can see it.
-        if (isActive && shownExpiry != null && expiry != shownExpiry && gameCanvas.ShowingDialogs) return;
-        var before = shownExpiry;
-        shownExpiry = expiry;
-        var isStacked = boughtStackedAnimation && isActive && expiry != before && before > morvicTime.ExecutionTimestamp;
-        // What comes on top is added once the player has seen how much it is.
-        if (!isStacked && !(boughtStackedAnimation && boughtStackedAnimation.IsPlaying)) FlowMotion_UpdateToLatestState();
-        if (expiry == before || before is not { } last) return;
-        // It has run out before it could be seen.
-        if (!isActive && gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix) return;
-        var gained = expiry - (last > morvicTime.ExecutionTimestamp ? last : morvicTime.ExecutionTimestamp);
-        UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", gained));
-        var celebration = isStacked ? boughtStackedAnimation : boughtAnimation;
-        if (celebration) celebration.PlayFromStart();
+        UpdateState();
+        Enabled = wasActive;
     }
 
     public void FlowMotion_UpdateToLatestState()
     {
+        ShowTimeLeft(hardGates.HardGatePassExpiryTime);
+        UpdateState();
+    }
+
+    void UpdateState()
+    {
         var isActive = hardGates.HasActiveHardGatePassNow();
+        if (isActive == wasActive && !hardGateStateInvalidated) return;
+        (wasActive, hardGateStateInvalidated) = (isActive, false);
         var isGated = !isActive && hardGates.IsUserHardGated();
         GameObjectUtils.SetActiveIfExists(passActive, isActive);
         GameObjectUtils.SetActiveIfExists(hardGated, isGated);
-        if (state) ShowState(isActive, isGated);
-        if (!isActive || !timeLeftElement || countedTo == hardGates.HardGatePassExpiryTime) return;
-        countedTo = hardGates.HardGatePassExpiryTime;
-        timeLeftElement.Show(countedTo, "hard-gate-pass-left");
-    }
-
-    void ShowState(bool isActive, bool isGated)
-    {
+        if (!state) return;
         var canGate = hardGates.UserCampaignCanGetIntoHardGateSituation();
-        state!["passActive"] = isActive;
+        state["passActive"] = isActive;
         state["passInactive"] = !isActive;
         state["hardGated"] = isGated;
         state["noPassNoGates"] = !isActive && !isGated && canGate;
         state["notHardGatable"] = !isActive && !isGated && !canGate;
+    }
+
+    void ShowTimeLeft(DateTime end)
+    {
+        if (timeLeftElement) timeLeftElement.Show(end, "hard-gate-pass-left");
+    }
+
+    /// <summary>Goes back to before that time was won, until the player sees it come.</summary>
+    public void PrepareToShowBoughtAnimation(TimeSpan duration)
+    {
+        if (!CanShowBought) return;
+        shouldShowStackedAnimation = duration < hardGates.HardGatePassTimeLeft;
+        if (shouldShowStackedAnimation)
+        {
+            ShowTimeLeft(hardGates.HardGatePassExpiryTime - duration);
+            return;
+        }
+        if (!boughtAnimation) return;
+        ShowTimeLeft(hardGates.HardGatePassExpiryTime);
+        if (!boughtAnimation.IsCreated && featureFlags.v26_unlimitedPlayCreateAnimation) boughtAnimation.Create(invokeReset: false);
+        boughtAnimation.Skip();
+        boughtAnimation.SetPosition(0);
+    }
+
+    /// <summary>Null when there is nothing to wait for: the time has run out before it could be seen.</summary>
+    public Routine? PlayBoughtAnimation(TimeSpan duration) => CanShowBought ? StartRoutine(PlayBought(duration)) : null;
+
+    bool CanShowBought => !gameConfig.FeatureFlags.v15_unlimitedPlayButtonFix || hardGates.HasActiveHardGatePassNow();
+
+    IEnumerator PlayBought(TimeSpan duration)
+    {
+        UIUtils.TrySetLoc(boughtDeltaAmount, TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", duration));
+        var motion = shouldShowStackedAnimation && boughtStackedAnimation ? boughtStackedAnimation : boughtAnimation;
+        if (motion)
+            using (eventBus.LockInteraction("ShowHardGatePassBought"))
+                yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        FlowMotion_UpdateToLatestState();
     }
 }

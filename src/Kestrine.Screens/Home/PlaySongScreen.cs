@@ -4,6 +4,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Menu;
 using Quillon.UI.Animation.Chains;
 
@@ -40,6 +41,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion? beatmapCollectedAnimation = null;
     /// <summary>No song starts before one of the boxes is opened.</summary>
     [Authored] FlowMotion? hardGatedReminderAnimation = null;
+    [Authored] HardGateStatusElement? hardgateStatusElement = null;
     /// <summary>A new player's first boxes come in with it, once they have been told of them.</summary>
     [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
     /// <summary>Make room for a screen that lies above this one.</summary>
@@ -58,6 +60,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     public override string AnalayticsTrackingName => "MainSongScreen";
     public CurrencyHUD CurrencyHud => currencyHud;
+    public HardGateStatusElement? HardGateStatus => hardgateStatusElement;
     public UIRect CurrencyRewardSourceRect => playRewards.CurrencyRewardSourceRect;
     bool AllowAlbumArtworkButtonClickable =>
         featureFlags.ShufflePlayAlbumArtOpensSongCollection || featureFlags.ShufflePlayAlbumArtPlaysSong || featureFlags.DeluxeModeEnabled;

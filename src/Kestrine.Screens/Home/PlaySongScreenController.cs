@@ -28,6 +28,8 @@ public sealed class PlaySongScreenController : IMenuTab
 
     PlaySongScreen? screen;
     QLLocker? showMainElementsLocker;
+    /// <summary>Time to play on with full boxes that was won while something lay over home.</summary>
+    TimeSpan queuedHardGateTimespan;
 
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Main;
     public MainMenuState State => MainMenuState.PlaySong;
@@ -65,6 +67,8 @@ public sealed class PlaySongScreenController : IMenuTab
         {
             if (!Active) screen.TryClose();
         });
+        while (Active && screen && !screen.Object.ActiveInHierarchy) yield return null;
+        if (Active) ShowQueuedHardGateAnimation();
     }
 
     /// <summary>The screen stays where it is.</summary>
@@ -120,6 +124,30 @@ public sealed class PlaySongScreenController : IMenuTab
         screen.ShowSongElements(show);
         eventBus.Fire(new SetMainMenuVisibilityEvent(show));
         eventBus.Fire(new SetProfileElementVisibility(show));
+    }
+
+    // Time to play on with full boxes
+
+    HardGateStatusElement? HardGateStatus => screen ? screen.HardGateStatus : null;
+
+    /// <summary>Shows the time that was left before so much was won.</summary>
+    public void RewindHardGatePassBoughtAnimation(TimeSpan timeSpan)
+    {
+        if (HardGateStatus) HardGateStatus.PrepareToShowBoughtAnimation(timeSpan);
+    }
+
+    public Routine? ShowHardGatePassBoughtAnimationCoroutine(TimeSpan timeSpan) =>
+        HardGateStatus ? HardGateStatus.PlayBoughtAnimation(timeSpan) : null;
+
+    /// <summary>For when home is on show again.</summary>
+    public void AddQueuedHardGateTimespan(TimeSpan timeSpan) => queuedHardGateTimespan += timeSpan;
+
+    public void ShowQueuedHardGateAnimation()
+    {
+        if (queuedHardGateTimespan <= TimeSpan.Zero) return;
+        RewindHardGatePassBoughtAnimation(queuedHardGateTimespan);
+        ShowHardGatePassBoughtAnimationCoroutine(queuedHardGateTimespan);
+        queuedHardGateTimespan = TimeSpan.Zero;
     }
 
     /// <param name="onSuccess">No full boxes are in the way any more.</param>

@@ -7,25 +7,25 @@ public sealed class RankBragRooster(
     UserRoostersClient userRoosters, UserFriendBrags userFriendBrags, GameConfig gameConfig, Requirements requirements,
     FeatureFlags featureFlags, UserBeatmaps userBeatmaps)
 {
-    public enum Rooster { Brag, NoFriends }
+    public enum Kind { Brag, NoFriends }
 
-    static RoosterQuery Key(uint id, Rooster rooster) => new($"{UserRoosters.RankBrag_Prefix}{id}{rooster}", false);
+    static RoosterQuery Key(uint id, Kind kind) => new($"{UserRoosters.RankBrag_Prefix}{id}{kind}", false);
 
-    public bool Exist(uint id, Rooster rooster) => featureFlags.RankUpRooster && userRoosters.Contains(Key(id, rooster));
+    public bool Exist(uint id, Kind kind) => featureFlags.RankUpRooster && userRoosters.Contains(Key(id, kind));
 
-    public bool CanAddRooster(Rooster rooster) => featureFlags.RankUpRooster && requirements.IsRequirementsMet(
-        rooster == Rooster.Brag ? gameConfig.FtueConfig.ShowRankBubbleReq : gameConfig.FtueConfig.ShowNoFriendBubbleReq);
+    public bool CanAddRooster(Kind kind) => featureFlags.RankUpRooster && requirements.IsRequirementsMet(
+        kind == Kind.Brag ? gameConfig.FtueConfig.ShowRankBubbleReq : gameConfig.FtueConfig.ShowNoFriendBubbleReq);
 
-    public void AddRooster(uint id, Rooster rooster)
+    public void AddRooster(uint id, Kind kind)
     {
-        if (CanAddRooster(rooster) && !userRoosters.Contains(Key(id, rooster))) userRoosters.Add(Key(id, rooster));
+        if (CanAddRooster(kind) && !userRoosters.Contains(Key(id, kind))) userRoosters.Add(Key(id, kind));
     }
 
-    public void SetRoosterSeen(uint id, Rooster rooster) => userRoosters.SetSeen(Key(id, rooster));
+    public void SetRoosterSeen(uint id, Kind kind) => userRoosters.SetSeen(Key(id, kind));
 
-    public void RemoveIfExpired(BeatmapTO beatmap, uint id, Rooster rooster)
+    public void RemoveIfExpired(BeatmapTO beatmap, uint id, Kind kind)
     {
-        if (!userFriendBrags.IsBragStillValid(beatmap)) SetRoosterSeen(id, rooster);
+        if (!userFriendBrags.IsBragStillValid(beatmap)) SetRoosterSeen(id, kind);
     }
 
     /// <summary>Somebody who plays alone is reminded of others after so many songs, and not all the time.</summary>

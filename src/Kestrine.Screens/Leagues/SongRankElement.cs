@@ -119,8 +119,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (rank > 0) shownRank = rank;
         if (hasRisen) ShowRise();
         if (isSeen && hasPlayed) AddRoosters();
-        ShowBubble(RankBragRooster.Rooster.Brag, bragBubble);
-        ShowBubble(RankBragRooster.Rooster.NoFriends, noFriendsBubble);
+        ShowBubble(RankBragRooster.Kind.Brag, bragBubble);
+        ShowBubble(RankBragRooster.Kind.NoFriends, noFriendsBubble);
     }
 
     void ShowRise()
@@ -144,13 +144,13 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         (hasPlayed, risenSong) = (false, null);
         if (rows.Count > 1)
         {
-            rankBragRooster.SetRoosterSeen(id, RankBragRooster.Rooster.NoFriends);
-            if (hasRisen && rows.Exists(static row => row.CanBragTo)) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.Brag);
+            rankBragRooster.SetRoosterSeen(id, RankBragRooster.Kind.NoFriends);
+            if (hasRisen && rows.Exists(static row => row.CanBragTo)) rankBragRooster.AddRooster(id, RankBragRooster.Kind.Brag);
         }
-        else if (rankBragRooster.CanTriggerNoFriendRooster()) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.NoFriends);
+        else if (rankBragRooster.CanTriggerNoFriendRooster()) rankBragRooster.AddRooster(id, RankBragRooster.Kind.NoFriends);
     }
 
-    void ShowBubble(RankBragRooster.Rooster rooster, SceneObject? bubble)
+    void ShowBubble(RankBragRooster.Kind rooster, SceneObject? bubble)
     {
         if (model.CurrentBeatmapTO is not { template: { } song } owned)
         {
@@ -164,7 +164,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     void ShowLeaderboard()
     {
         if (model.CurrentBeatmapTemplate is not { } song) return;
-        foreach (var rooster in Enum.GetValues<RankBragRooster.Rooster>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
+        foreach (var rooster in Enum.GetValues<RankBragRooster.Kind>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
         GameObjectUtils.SetAllActive(false, bragBubble, noFriendsBubble);
         leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => Play(song),
             featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null,

@@ -79,6 +79,8 @@ public sealed class GenericRewardProcess
             // Time to play on that lies in a pack may have to wait for home's next look at what is new.
             var withPasses = featureFlags.CheckForUnlimitedPlayDuringCaseAndBoxFlows ? transactions
                 : [.. transactions.Where(static one => !one.FindUnseenStepsOfType<GenericBoxTransactionStep>().Any())];
+            if (playSongScreenController is { Active: true } home && SumOf(FindHardGatePasses(withPasses, setup)) is var won && won > TimeSpan.Zero)
+                home.RewindHardGatePassBoughtAnimation(won);
             if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(withPasses, setup);
             // What is in a pack comes after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
@@ -198,19 +200,31 @@ public sealed class GenericRewardProcess
         && !box.ParentTransaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
         && !gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box.GachaBox);
 
+    static List<BasicRewardTransactionStep> FindHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup) =>
+        [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(static step => step.IsHardGatePassStep())];
+
+    static TimeSpan SumOf(List<BasicRewardTransactionStep> passes) => passes.Aggregate(
+        TimeSpan.Zero, static (time, pass) => time + pass.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>()!.duration);
+
     /// <summary>All time to play on as one, and last. Home counts it where it is left.</summary>
     IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(static step => step.IsHardGatePassStep())];
+        var passes = FindHardGatePasses(transactions, setup);
         if (passes.Count == 0) yield break;
         rewardHelper.SendTransactionStepsSeenAudit(passes);
-        var total = passes.Aggregate(
-            TimeSpan.Zero, static (time, pass) => time + pass.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>()!.duration);
+        var total = SumOf(passes);
+        if (total <= TimeSpan.Zero) yield break;
         // Whoever buys boosters is on their way into a play, and isn't held up.
-        if (total <= TimeSpan.Zero || passes.TrueForAll(CameWithBoosters)) yield break;
-        if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
+        if (passes.TrueForAll(CameWithBoosters))
         {
+            playSongScreenController?.AddQueuedHardGateTimespan(total);
+            yield break;
+        }
+        if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true } home)
+        {
+            home.RewindHardGatePassBoughtAnimation(total);
             yield return new WaitSeconds(shopSettings.HardGateRewadingProcessDelaySecs);
+            yield return home.ShowHardGatePassBoughtAnimationCoroutine(total);
             yield break;
         }
         yield return currencyCollector.WaitUntilLanded();

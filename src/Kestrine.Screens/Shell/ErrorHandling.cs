@@ -41,12 +41,12 @@ public sealed class ErrorHandling : IErrorHandling, IUnbrokenPlay, IDiDestroyedH
     void Listen(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
-        Log.WrittenOnMain += HandleVantorLog;
+        EngineLog.WrittenOnMain += HandleVantorLog;
     }
 
-    public void OnDiDestroyed() => Log.WrittenOnMain -= HandleVantorLog;
+    public void OnDiDestroyed() => EngineLog.WrittenOnMain -= HandleVantorLog;
 
-    void HandleVantorLog(Vantor.LogEntry entry)
+    void HandleVantorLog(EngineLogEntry entry)
     {
         if (entry.Kind is not (LogKind.Error or LogKind.Exception) || GameLogging.IsIgnoredError(entry.Message)) return;
         var text = entry.Message + "\n" + entry.StackTrace;

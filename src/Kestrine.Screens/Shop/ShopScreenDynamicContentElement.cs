@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
+using Quillon.Hosting.Performance;
 
 namespace Kestrine.Screens.Shop;
 
@@ -152,7 +153,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         shopSystemUpdater.Update();
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
-        shopSubSystems.PopulateShopItemsInto(offers);
+        using (new ProfilerHelper("ShopSubSystems.PopulateShopItemsInto")) shopSubSystems.PopulateShopItemsInto(offers);
         var showdownBox = FindShowdownBox();
         if (showdownBox != null) offers.Add(showdownBox);
         var lists = shopSystem.GetCurrentShopItemAsCollection();

@@ -37,5 +37,5 @@ public sealed class AutoShuffle(
 
     /// <summary>Of the song in focus.</summary>
     bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } song
-        && rankBragRooster.Exist(song.id, RankBragRooster.Rooster.Brag);
+        && rankBragRooster.Exist(song.id, RankBragRooster.Kind.Brag);
 }

@@ -94,8 +94,9 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     void OnMainDialogClosed()
     {
-        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.SongFlowActive)
-            playSongScreenController.PlayCurrentSong();
+        if (OpenedFrom != MainMenuState.PlaySong || !mainMenuController.SongFlowActive) return;
+        playSongScreenController.PlayCurrentSong();
+        playSongScreenController.ShowQueuedHardGateAnimation();
     }
 
     /// <summary>The play has led to the events' tab, which needn't be where the player came from.</summary>

@@ -1,3 +1,4 @@
+
 using Kestrine.Rules.Songs;
 
 namespace Kestrine.Workshop.Bots;
@@ -14,35 +15,35 @@ public sealed class Bot(DiContainer play)
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
     const int Fingers = 8, LeftThumb = FirstFinger + Fingers, RightThumb = LeftThumb + 1;
 
-    readonly GameController _controller = play.Resolve<GameController>()!;
-    readonly SongTouches _touches = new();
-    bool _hasThumbsDown;
-    (int, int) _windowSize;
+    readonly GameController controller = play.Resolve<GameController>()!;
+    readonly SongTouches touches = new();
+    bool hasThumbsDown;
+    (int, int) windowSize;
 
     /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
     public Func<Interaction, double?> Error { get; init; } = _ => 0;
     /// <summary>Replaces what it does for a note, unless it gives null.</summary>
     public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
-    public GameController Controller => _controller;
+    public GameController Controller => controller;
 
     /// <summary>Once in each frame, before the engine's.</summary>
     public void Play()
     {
-        if (_controller.CurrentState == GameControllerState.SongIntro)
+        if (controller.CurrentState == GameControllerState.SongIntro)
         {
             HoldThumbs();
             return;
         }
-        if (_controller.CurrentState != GameControllerState.Playing) return;
+        if (controller.CurrentState != GameControllerState.Playing) return;
         // Another window has its lanes elsewhere.
-        if (_windowSize != (Display.Width, Display.Height)) Plan();
-        _touches.Play(_controller.SongTime);
+        if (windowSize != (Display.Width, Display.Height)) Plan();
+        touches.Play(controller.SongTime);
     }
 
     /// <summary>The same, and it goes on by itself: a frame that takes too long pauses a song, and so does another window.</summary>
     public void PlayOn()
     {
-        if (_controller.CurrentState == GameControllerState.Paused) _controller.OnResumeButtonPressed();
+        if (controller.CurrentState == GameControllerState.Paused) controller.OnResumeButtonPressed();
         Play();
     }
 
@@ -55,24 +56,24 @@ public sealed class Bot(DiContainer play)
 
     void HoldThumbs()
     {
-        if (_hasThumbsDown) return;
-        _hasThumbsDown = true;
+        if (hasThumbsDown) return;
+        hasThumbsDown = true;
         Input.Inject(LeftThumb, TouchPhase.Began, PlaceOf(0));
         Input.Inject(RightThumb, TouchPhase.Began, PlaceOf(2));
     }
 
     void Plan()
     {
-        if (_touches.IsEmpty)
+        if (touches.IsEmpty)
         {
             Input.Inject(LeftThumb, TouchPhase.Ended, PlaceOf(0));
             Input.Inject(RightThumb, TouchPhase.Ended, PlaceOf(2));
         }
-        _windowSize = (Display.Width, Display.Height);
-        _touches.Clear();
+        windowSize = (Display.Width, Display.Height);
+        touches.Clear();
         foreach (var note in play.Resolve<GameInteractionController>()!.Interactions)
             foreach (var gesture in Gestures?.Invoke(note) ?? Touch(note))
-                _touches.Add(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
+                touches.Add(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
                     PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi);
     }
 

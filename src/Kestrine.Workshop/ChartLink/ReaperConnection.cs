@@ -1,3 +1,4 @@
+
 using static Kestrine.Workshop.ChartLink.ReaperServiceState;
 
 namespace Kestrine.Workshop.ChartLink;
@@ -18,7 +19,7 @@ public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, I
     [Inject] readonly ReaperConnectionStateChangedSignal connectionStateChangedSignal = null!;
     [Inject] readonly IDiUpdater updater = null!;
 
-    StateType _state;
+    StateType state;
 
     [Inject]
     void Listen() => updater.AddUpdatable(this);
@@ -31,12 +32,12 @@ public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, I
     void ReaperConnectionStateChange(StateType state)
     {
         Logger.InfoCh("Reaper", "REAPER SERVICE State Change ", state);
-        _state = state;
+        this.state = state;
         connectionStateChangedSignal.Dispatch(GetReaperConnectionState());
         if (state == StateType.LostConnection) Engine.Quit();
     }
 
-    public ReaperConnectionState GetReaperConnectionState() => new(_state, _state switch
+    public ReaperConnectionState GetReaperConnectionState() => new(state, state switch
     {
         StateType.WaitingForConnection => "Waiting for connection",
         StateType.Connected => $"Connected {reaperService.ForeignHost}:{reaperService.Port}",

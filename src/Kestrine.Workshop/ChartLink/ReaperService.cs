@@ -1,3 +1,4 @@
+
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -15,7 +16,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
     const int BufferSize = 20240;
 
     readonly CancellationTokenSource ending = new();
-    Socket? _listener;
+    Socket? listener;
     bool isFound;
 
     /// <summary>Other machines may write charts too.</summary>
@@ -38,24 +39,24 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
     public void StartListening(int port, Action<string> handleRawMsg)
     {
         Port = port;
-        _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         ConnectionState.StateChanged(WaitingForConnection);
         try
         {
             // After a restart the last link may linger.
-            _listener.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
-            _listener.Bind(new IPEndPoint(IsOpenToNetwork ? IPAddress.Any : IPAddress.Loopback, port));
-            _listener.Listen(100);
-            Port = ((IPEndPoint)_listener.LocalEndPoint!).Port;
+            listener.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
+            listener.Bind(new IPEndPoint(IsOpenToNetwork ? IPAddress.Any : IPAddress.Loopback, port));
+            listener.Listen(100);
+            Port = ((IPEndPoint)listener.LocalEndPoint!).Port;
         }
         catch (SocketException error)
         {
             ConnectionState.StateChanged(ConnectionError);
             Logger.WarnCh("Reaper", "Nobody can write charts: ", error.Message);
-            _listener.Close();
+            listener.Close();
             return;
         }
-        _ = Task.Run(() => Serve(_listener, handleRawMsg, ending.Token));
+        _ = Task.Run(() => Serve(listener, handleRawMsg, ending.Token));
     }
 
     async Task Serve(Socket listener, Action<string> handleRawMsg, CancellationToken ending)
@@ -81,8 +82,8 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
     public void Dispose()
     {
         ending.Cancel();
-        _listener?.Dispose();
-        _listener = null;
+        listener?.Dispose();
+        listener = null;
         if (isFound) UdpNetworkSearch.Instance.Stop();
         isFound = false;
     }

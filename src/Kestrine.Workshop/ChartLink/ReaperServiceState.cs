@@ -1,3 +1,4 @@
+
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>What became of the link, told by its threads and read by the main one.</summary>
@@ -5,15 +6,15 @@ public sealed class ReaperServiceState
 {
     public enum StateType { NotConnected, WaitingForConnection, Connected, Finished, ConnectionError, LostConnection }
 
-    readonly Queue<StateType> _stateChangeQueue = new();
+    readonly Queue<StateType> stateChangeQueue = new();
 
     public void StateChanged(StateType newState)
     {
-        lock (_stateChangeQueue) _stateChangeQueue.Enqueue(newState);
+        lock (stateChangeQueue) stateChangeQueue.Enqueue(newState);
     }
 
     public bool TryTake(out StateType state)
     {
-        lock (_stateChangeQueue) return _stateChangeQueue.TryDequeue(out state);
+        lock (stateChangeQueue) return stateChangeQueue.TryDequeue(out state);
     }
 }

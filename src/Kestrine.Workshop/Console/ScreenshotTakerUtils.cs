@@ -18,7 +18,7 @@ public static class ScreenshotTakerUtils
             picture.Destroy();
             picture = opaque;
         }
-        if (ScreenshotHelper.SaveTextureToPNG(picture, path)) Log.Info("Took screenshot to: " + Path.GetFullPath(path));
+        if (ScreenshotHelper.SaveTextureToPNG(picture, path)) EngineLog.Info("Took screenshot to: " + Path.GetFullPath(path));
         picture.Destroy();
     }
 }

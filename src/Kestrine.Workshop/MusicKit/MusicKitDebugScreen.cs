@@ -154,7 +154,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         if (lastStorefrontsResult is not { HasResults: true } found)
         {
             report = "NO Storefronts Data";
-            Vantor.Log.Info(report);
+            EngineLog.Info(report);
             return;
         }
         Report exported = new()

@@ -31,7 +31,7 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
             play.SkipToEndOfSong();
         }));
         allFlawless = Switch("Notes play themselves, flawlessly", AllFlawless);
-        slowPlayback = Switch("The song plays slowly", SlowPlayback);
+        slowPlayback = Switch("Slow playback (songs keep their speed as yet)", SlowPlayback);
         row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
 
         UIToggle Switch(string text, PlayerPrefKeyItem<bool> setting) => controls.Toggle(text, setting.Value, isOn =>
@@ -54,7 +54,7 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     {
         if (GameController is { } play)
         {
-            Vantor.Log.Info(what);
+            EngineLog.Info(what);
             act(play);
             cheats.Say(what);
         }

@@ -22,8 +22,8 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
             var total = userVideoAds.GetAdDataOverPeriod(days, offset);
             return (total.numberOfAdsOffered, total.numberOfAdsWatched);
         }));
-        row.Button("A day", () => AskAverage("On a day", UserVideoAds.AverageType.dailyAverage));
-        row.Button("An active day", () => AskAverage("On a day with a session", UserVideoAds.AverageType.activeSessionAverage));
+        row.Button("A day", () => AskAverage("On a day", AverageType.dailyAverage));
+        row.Button("An active day", () => AskAverage("On a day with a session", AverageType.activeSessionAverage));
         controls.Button("Each day to the log", LogDays);
         answer = controls.Status(DescribeSaved(0));
     }
@@ -37,7 +37,7 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
         cheats.Say("The log has them.");
     }
 
-    void AskAverage(string what, UserVideoAds.AverageType type) => Ask(what, (days, offset) => (
+    void AskAverage(string what, AverageType type) => Ask(what, (days, offset) => (
         userVideoAds.GetAverageNumberOfAdsOfferedOverPeriod(days, offset, type),
         userVideoAds.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type)));
 

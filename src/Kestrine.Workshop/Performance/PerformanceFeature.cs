@@ -13,6 +13,8 @@ public sealed class PerformanceFeature : Feature
 
     static PerformanceMonitor Monitor => AppContext.Instance.Container.Resolve<PerformanceMonitor>()!;
 
+    public override void BindApp(DiVantorContainer container) => container.Bind<DebugThermalStateReporter>();
+
     /// <summary>By then there is a console. These serve every session.</summary>
     public override void BindSession(DiVantorContainer container)
     {

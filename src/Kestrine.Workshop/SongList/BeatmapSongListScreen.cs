@@ -10,8 +10,8 @@ using Vantor.Animation;
 
 namespace Kestrine.Workshop.SongList;
 
-/// <summary>What a tap on a song does: it plays it, or picks it to be filmed.</summary>
-public enum BeatmapSongListType { Beatmap, MarketingAutoRun }
+/// <summary>What a tap on a song does: it plays it, picks it to be filmed, or nothing where boxes are filmed.</summary>
+public enum BeatmapSongListType { Beatmap, MarketingAutoRun, MarketingGacha }
 
 /// <summary>
 /// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too, and so do
@@ -68,9 +68,9 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         searchField.Changed += SearchTextEntered;
         songFilterButton.AddListener(SongFilterPressed);
-        recordButton.AddListener(() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord));
-        aspectRatioButton.AddListener(() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio));
-        restartButton.AddListener(() => restart.Dispatch(default));
+        recordButton.AddListener(RecordPressed);
+        aspectRatioButton.AddListener(AspectRatioPressed);
+        restartButton.AddListener(Restart);
         marketingStartButton.AddListener(MarketingStart);
         langButton.AddListener(LangPressed);
         calibrationEnded?.Add(_ => TakeBackMusic(), this);
@@ -80,7 +80,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     public void Setup(BeatmapSongListType beatmapSongListType)
     {
         this.beatmapSongListType = beatmapSongListType;
-        var isForFilms = beatmapSongListType == BeatmapSongListType.MarketingAutoRun;
+        var isForFilms = beatmapSongListType != BeatmapSongListType.Beatmap;
         beatmappingTitle.Active = beatmappingTools.Active = !isForFilms;
         marketingTitle.Active = marketingTools.Active = isForFilms;
         ShowSwitches();
@@ -92,7 +92,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
             ?? search.SongsToPlay.FirstOrDefault();
         SearchTextEntered(searchField.Text);
         TakeBackMusic();
-        Light(heard?.Song, 0);
+        UpdateForNewSong(heard?.Song, 0);
     }
 
     /// <summary>Where a workstation finds this game.</summary>
@@ -102,6 +102,17 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         while (!address.IsCompleted) yield return null;
         if (this) ipAddressText.SetLocalisedText($"{address.Result}:{ReaperService.DefaultPort}");
     }
+
+    void AspectRatioPressed() => Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceAspectRatio);
+
+    /// <summary>What shows the figures reads it when the game starts.</summary>
+    void RecordPressed()
+    {
+        Flip(deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord);
+        Restart();
+    }
+
+    void Restart() => restart.Dispatch(default);
 
     void Flip(PlayerPrefKeyItem<bool> setting)
     {
@@ -157,6 +168,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     void OnSongMenuItemSelected(BeatmapSongListScreenSongElement element)
     {
         if (!CanClose() || element.BeatmapVariant is not { } variant) return;
+        if (beatmapSongListType == BeatmapSongListType.MarketingGacha) return;
         if (beatmapSongListType == BeatmapSongListType.MarketingAutoRun)
         {
             if (!marketingTemplates.Remove(variant)) marketingTemplates.Add(variant);
@@ -177,7 +189,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         heard = element.BeatmapVariant;
         MarkRows();
         PlayHeardSong();
-        Light(heard?.Song, LightChange);
+        UpdateForNewSong(heard?.Song, LightChange);
     }
 
     void MarkRows()
@@ -228,7 +240,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         PlayHeardSong();
     }
 
-    void Light(SongTemplate? song, float duration)
+    /// <summary>The screen takes the colours of what is heard.</summary>
+    void UpdateForNewSong(SongTemplate? song, float duration)
     {
         Tweens.KillAll(this);
         Tweens.To(() => lightTop.Color, colour => lightTop.Color = colour, song.GetBaseColor(), duration).SetOwner(this);

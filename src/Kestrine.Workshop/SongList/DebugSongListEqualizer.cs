@@ -5,16 +5,29 @@ namespace Kestrine.Workshop.SongList;
 /// <summary>What is heard, as bars from low to high.</summary>
 public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
 {
+    const int None = -1;
+
     [Inject] readonly IMusicEQController musicEQController = null!;
 
     /// <summary>Inactive in the template.</summary>
     [Authored] UIRect barPrefab = null!;
-    [Authored] int numBars = 32;
+    /// <summary>It may change at any time; -1 for none.</summary>
+    [Authored] public int numBars = 32;
 
     readonly List<UIRect> bars = [];
+    int numBarsCreated = None;
 
-    protected override void OnStarted()
+    protected override void OnUpdate()
     {
+        if (numBars != numBarsCreated) RecreateEQ();
+    }
+
+    void RecreateEQ()
+    {
+        Cleanup();
+        numBarsCreated = numBars;
+        if (numBars == None) return;
+        musicEQController.AddListener(numBars, this);
         for (var i = 0; i < numBars; i++)
         {
             var bar = barPrefab.Object.Instantiate(Object);
@@ -23,10 +36,16 @@ public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
             (bar.Rect!.AnchorMin, bar.Rect.AnchorMax) = (new(i / (float)numBars, 0), new((i + 0.7f) / numBars, 0));
             (bar.Rect.Pivot, bar.Rect.SizeDelta, bar.Rect.AnchoredPosition) = (new(0.5f, 0), default, default);
         }
-        musicEQController.AddListener(numBars, this);
     }
 
-    protected override void OnDestroyed() => musicEQController.RemoveListener(numBars, this);
+    void Cleanup()
+    {
+        if (numBarsCreated != None) musicEQController.RemoveListener(numBarsCreated, this);
+        foreach (var bar in bars) bar.Object.Destroy();
+        bars.Clear();
+    }
+
+    protected override void OnDestroyed() => Cleanup();
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
     {

@@ -1,3 +1,4 @@
+
 namespace Quillon.Base.Async;
 
 /// <summary>The waits between attempts. One wait at a time.</summary>
@@ -11,12 +12,12 @@ public interface IBackoff
 /// <summary>A wait that its owner can cut short without cancelling whoever waits.</summary>
 public sealed class CancellableDelay
 {
-    CancellationTokenSource? _internalTokenSource;
+    CancellationTokenSource? internalTokenSource;
 
     public async Task Wait(TimeSpan duration, CancellationToken cancellationToken)
     {
         using var source = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
-        _internalTokenSource = source;
+        internalTokenSource = source;
         try
         {
             await Task.Delay(duration, source.Token);
@@ -26,11 +27,11 @@ public sealed class CancellableDelay
         }
         finally
         {
-            _internalTokenSource = null;
+            internalTokenSource = null;
         }
     }
 
-    public void Cancel() => _internalTokenSource?.Cancel();
+    public void Cancel() => internalTokenSource?.Cancel();
 
     /// <summary>In whole milliseconds: a timer would cut off the rest.</summary>
     internal static TimeSpan Round(double milliseconds) =>
@@ -39,27 +40,27 @@ public sealed class CancellableDelay
 
 public sealed class FixedDelay(TimeSpan interval) : IBackoff
 {
-    readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay cancellableDelay = new();
 
-    public Task Wait(CancellationToken cancellationToken) => _cancellableDelay.Wait(interval, cancellationToken);
+    public Task Wait(CancellationToken cancellationToken) => cancellableDelay.Wait(interval, cancellationToken);
 
-    public void Reset() => _cancellableDelay.Cancel();
+    public void Reset() => cancellableDelay.Cancel();
 }
 
 /// <summary>Each wait is twice as long as the one before, up to a maximum.</summary>
 public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInterval) : IBackoff
 {
-    readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay cancellableDelay = new();
 
     public int Attempt { get; private set; }
 
-    public Task Wait(CancellationToken cancellationToken) => _cancellableDelay.Wait(Delay(++Attempt), cancellationToken);
+    public Task Wait(CancellationToken cancellationToken) => cancellableDelay.Wait(Delay(++Attempt), cancellationToken);
 
     public void Reset()
     {
         // First, since whoever waits may go on, and wait again, inside the cancellation.
         Attempt = 0;
-        _cancellableDelay.Cancel();
+        cancellableDelay.Cancel();
     }
 
     internal TimeSpan Delay(int attempt) =>
@@ -69,11 +70,11 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
 /// <summary>A random wait above a minimum, so that many devices don't knock at once.</summary>
 public sealed class JitterDelay(TimeSpan minInterval, TimeSpan randomInterval) : IBackoff
 {
-    readonly CancellableDelay _cancellableDelay = new();
+    readonly CancellableDelay cancellableDelay = new();
 
     public Task Wait(CancellationToken cancellationToken) =>
-        _cancellableDelay.Wait(
+        cancellableDelay.Wait(
             minInterval + CancellableDelay.Round(Random.Shared.NextDouble() * randomInterval.TotalMilliseconds), cancellationToken);
 
-    public void Reset() => _cancellableDelay.Cancel();
+    public void Reset() => cancellableDelay.Cancel();
 }

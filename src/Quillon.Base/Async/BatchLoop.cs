@@ -1,3 +1,4 @@
+
 using Quillon.Base.Logging.Channels;
 using Log = Quillon.Base.Logging.Channels.Log;
 
@@ -20,21 +21,21 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
 {
     static readonly ErrorCode UnhandledBatchingException = new(40200, "UnhandledBatchingException");
 
-    readonly ILogger _logger = Log.From<BatchLoop>()!;
-    CancellationTokenSource? _tokenSource;
+    readonly ILogger logger = Log.From<BatchLoop>()!;
+    CancellationTokenSource? tokenSource;
 
     /// <summary>True from the start on, also after the end.</summary>
-    public bool IsRunning => _tokenSource != null;
+    public bool IsRunning => tokenSource != null;
 
     public void Start()
     {
-        if (_tokenSource != null)
+        if (tokenSource != null)
             throw new InvalidOperationException("Loop is already running");
-        _tokenSource = new CancellationTokenSource();
-        _ = RunLoopAsync(_tokenSource.Token);
+        tokenSource = new CancellationTokenSource();
+        _ = RunLoopAsync(tokenSource.Token);
     }
 
-    public void Stop() => _tokenSource?.Cancel();
+    public void Stop() => tokenSource?.Cancel();
 
     /// <summary>Cuts the wait short, so that the next batch goes now.</summary>
     public void Flush()
@@ -48,18 +49,18 @@ public sealed class BatchLoop(IBatchSender batcher, IBackoff okBackoff, IBackoff
     {
         try
         {
-            _logger.Debug("batch loop started");
+            logger.Debug("batch loop started");
             batcher.Start();
             while (!token.IsCancellationRequested)
                 await WaitAfter(await batcher.Send(token), token);
         }
         catch (OperationCanceledException)
         {
-            _logger.Debug("batch loop cancelled");
+            logger.Debug("batch loop cancelled");
         }
         catch (Exception e)
         {
-            _logger.Error(UnhandledBatchingException, "Unhandled exception in batching", e.Message, "\n", e.StackTrace);
+            logger.Error(UnhandledBatchingException, "Unhandled exception in batching", e.Message, "\n", e.StackTrace);
         }
     }
 

@@ -1,3 +1,4 @@
+
 using System.Collections;
 using System.Diagnostics;
 
@@ -10,8 +11,8 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     protected const int DefaultCapacity = 32;
 
     readonly A allocator = new();
-    T[] _buffer;
-    int _offset;
+    T[] buffer;
+    int offset;
 
     public Deque() : this(DefaultCapacity) { }
 
@@ -19,15 +20,15 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     {
         if (capacity < 0)
             throw new ArgumentOutOfRangeException(nameof(capacity), "Capacity may not be negative.");
-        _buffer = allocator.Allocate(capacity);
+        buffer = allocator.Allocate(capacity);
     }
 
     public Deque(IEnumerable<T> collection)
     {
         ArgumentNullException.ThrowIfNull(collection);
         T[] items = [.. collection];
-        _buffer = allocator.Allocate(items.Length == 0 ? DefaultCapacity : items.Length);
-        items.CopyTo(_buffer, 0);
+        buffer = allocator.Allocate(items.Length == 0 ? DefaultCapacity : items.Length);
+        items.CopyTo(buffer, 0);
         Count = items.Length;
     }
 
@@ -36,17 +37,17 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public int Capacity
     {
-        get => _buffer.Length;
+        get => buffer.Length;
         set
         {
             if (value < Count)
                 throw new ArgumentOutOfRangeException(nameof(value), "Capacity cannot be set to a value less than Count");
-            if (value == _buffer.Length) return;
+            if (value == buffer.Length) return;
             var resized = allocator.Allocate(value);
             CopyTo(resized, 0);
-            allocator.Deallocate(ref _buffer!);
-            _buffer = resized;
-            _offset = 0;
+            allocator.Deallocate(ref buffer!);
+            buffer = resized;
+            offset = 0;
         }
     }
 
@@ -56,7 +57,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
         set => At(CheckExisting(index)) = value;
     }
 
-    public void Release() => allocator.Deallocate(ref _buffer!);
+    public void Release() => allocator.Deallocate(ref buffer!);
 
     /// <summary>What a debugger shows: the elements in their order, not the ring.</summary>
     internal sealed class DebugView(Deque<T, A> deque)
@@ -162,7 +163,7 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Clear()
     {
-        _offset = 0;
+        offset = 0;
         Count = 0;
     }
 
@@ -177,9 +178,9 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     {
         ArgumentNullException.ThrowIfNull(array);
         CheckRange(array.Length, arrayIndex, Count);
-        var untilEnd = Math.Min(Count, _buffer.Length - _offset);
-        Array.Copy(_buffer, _offset, array, arrayIndex, untilEnd);
-        Array.Copy(_buffer, 0, array, arrayIndex + untilEnd, Count - untilEnd);
+        var untilEnd = Math.Min(Count, buffer.Length - offset);
+        Array.Copy(buffer, offset, array, arrayIndex, untilEnd);
+        Array.Copy(buffer, 0, array, arrayIndex + untilEnd, Count - untilEnd);
     }
 
     public IEnumerator<T> GetEnumerator()
@@ -190,9 +191,9 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    ref T At(int index) => ref _buffer[(index + _offset) % _buffer.Length];
+    ref T At(int index) => ref buffer[(index + offset) % buffer.Length];
 
-    void MoveFront(int by) => _offset = Capacity == 0 ? 0 : (_offset + by + Capacity) % Capacity;
+    void MoveFront(int by) => offset = Capacity == 0 ? 0 : (offset + by + Capacity) % Capacity;
 
     void MakeRoomForOne()
     {

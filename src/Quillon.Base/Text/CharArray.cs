@@ -1,3 +1,4 @@
+
 using System.Globalization;
 using System.Runtime.CompilerServices;
 
@@ -12,7 +13,7 @@ public class CharArray
     static readonly uint[] PowTens =
         [1, 10, 100, 1_000, 10_000, 100_000, 1_000_000, 10_000_000, 100_000_000, 1_000_000_000];
 
-    [ThreadStatic] static CharArray? _shared;
+    [ThreadStatic] static CharArray? shared;
 
     public static readonly IEqualityComparer<char> CaseInsensitiveInvariantComparer = new CaseInsensitiveInvariantCharComparer();
     public static readonly IEqualityComparer<char> CaseSensitiveOrdinalComparer = EqualityComparer<char>.Default;
@@ -20,7 +21,7 @@ public class CharArray
     protected readonly IAllocator<char> allocator;
     protected char[] chars;
     protected int length;
-    string? _stringCache;
+    string? stringCache;
 
     public CharArray(IAllocator<char>? allocatorIn = null) : this(32, allocatorIn) { }
 
@@ -37,9 +38,9 @@ public class CharArray
     {
         get
         {
-            _shared ??= new CharArray(1024);
-            _shared.Length = 0;
-            return _shared;
+            shared ??= new CharArray(1024);
+            shared.Length = 0;
+            return shared;
         }
     }
 
@@ -174,14 +175,14 @@ public class CharArray
     public void Clear()
     {
         Array.Clear(chars, 0, length);
-        _stringCache = null;
+        stringCache = null;
         length = 0;
     }
 
     /// <summary>Reverses a range; both ends belong to it.</summary>
     public void Reverse(int startIndex, int endIndex)
     {
-        _stringCache = null;
+        stringCache = null;
         if (endIndex > startIndex)
             Array.Reverse(chars, startIndex, endIndex - startIndex + 1);
     }
@@ -197,7 +198,7 @@ public class CharArray
     /// <summary>Overwrites units within the capacity; the length stays.</summary>
     public void Fill(int startIndex, int length, char setchar)
     {
-        _stringCache = null;
+        stringCache = null;
         for (var i = startIndex; i < startIndex + length; i++)
             chars[i] = setchar;
     }
@@ -208,7 +209,7 @@ public class CharArray
         if (chars is not null) allocator.Deallocate(ref chars!);
     }
 
-    public override string ToString() => _stringCache ??= new string(chars, 0, length);
+    public override string ToString() => stringCache ??= new string(chars, 0, length);
 
     public bool AreContentsEqual(CharArray? charArray) => charArray != null && Span.SequenceEqual(charArray.Span);
 
@@ -294,7 +295,7 @@ public class CharArray
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     void Reserve(int count)
     {
-        _stringCache = null;
+        stringCache = null;
         if (length + count > chars.Length)
             Grow(length + count);
     }

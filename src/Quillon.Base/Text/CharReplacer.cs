@@ -1,3 +1,4 @@
+
 namespace Quillon.Base.Text;
 
 /// <summary>
@@ -12,7 +13,7 @@ public sealed class CharReplacer : IReplacements
     const string OpeningBrackets = "[{(<";
     const string ClosingBrackets = "]})>";
 
-    [ThreadStatic] static CharReplacer? _shared;
+    [ThreadStatic] static CharReplacer? shared;
 
     readonly List<Binding> bindings = new(10);
 
@@ -21,9 +22,9 @@ public sealed class CharReplacer : IReplacements
     {
         get
         {
-            _shared ??= new CharReplacer();
-            _shared.Clear();
-            return _shared;
+            shared ??= new CharReplacer();
+            shared.Clear();
+            return shared;
         }
     }
 

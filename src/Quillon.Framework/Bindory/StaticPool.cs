@@ -1,3 +1,4 @@
+
 namespace Quillon.Framework.Bindory;
 
 /// <summary>A few reusable objects of one type for each thread. They come back as they were returned: empty lists before.</summary>
@@ -5,15 +6,15 @@ public static class StaticPool<T> where T : class, new()
 {
     public const int MaxInstances = 16;
 
-    [ThreadStatic] static Stack<T>? _stack;
+    [ThreadStatic] static Stack<T>? stack;
 
-    public static T Get() => _stack != null && _stack.TryPop(out var pooled) ? pooled : new T();
+    public static T Get() => stack != null && stack.TryPop(out var pooled) ? pooled : new T();
 
     public static void Return(T? obj)
     {
-        _stack ??= new Stack<T>(MaxInstances);
-        if (obj != null && _stack.Count < MaxInstances)
-            _stack.Push(obj);
+        stack ??= new Stack<T>(MaxInstances);
+        if (obj != null && stack.Count < MaxInstances)
+            stack.Push(obj);
     }
 }
 
@@ -22,18 +23,18 @@ public static class StaticArrayPool<T>
 {
     const int InitialSize = 5;
 
-    [ThreadStatic] static Dictionary<int, Stack<T[]>>? _arraysByCount;
+    [ThreadStatic] static Dictionary<int, Stack<T[]>>? arraysByCount;
 
     public static T[] Get(int length) =>
-        _arraysByCount != null && _arraysByCount.TryGetValue(length, out var arrays) && arrays.TryPop(out var pooled)
+        arraysByCount != null && arraysByCount.TryGetValue(length, out var arrays) && arrays.TryPop(out var pooled)
             ? pooled : new T[length];
 
     public static void Return(T[]? array)
     {
         if (array == null) return;
         Array.Clear(array);
-        _arraysByCount ??= new(HashCodeComparer.Shared);
-        if (!_arraysByCount.TryGetValue(array.Length, out var arrays)) _arraysByCount[array.Length] = arrays = new(InitialSize);
+        arraysByCount ??= new(HashCodeComparer.Shared);
+        if (!arraysByCount.TryGetValue(array.Length, out var arrays)) arraysByCount[array.Length] = arrays = new(InitialSize);
         arrays.Push(array);
     }
 }

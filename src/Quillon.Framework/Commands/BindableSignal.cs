@@ -3,15 +3,13 @@ namespace Quillon.Framework.Commands;
 /// <summary>A signal that hands its current value to whoever binds to it.</summary>
 public sealed class BindableSignal<T1>(Func<T1>? bindingFunc) : Signal<T1>
 {
-    Func<T1>? _bindingFunc = bindingFunc;
-
     /// <summary>For containers, which make their signals themselves.</summary>
     public BindableSignal() : this(null) { }
 
     /// <summary>Sets where the value comes from, and tells it to all listeners.</summary>
     public void SetBinder(Func<T1>? bindingValueFunc)
     {
-        _bindingFunc = bindingValueFunc;
+        bindingFunc = bindingValueFunc;
         if (bindingValueFunc != null)
             Dispatch(bindingValueFunc());
     }
@@ -20,7 +18,7 @@ public sealed class BindableSignal<T1>(Func<T1>? bindingFunc) : Signal<T1>
     {
         if (action == null) return;
         Add(action);
-        if (_bindingFunc != null)
-            action(_bindingFunc());
+        if (bindingFunc != null)
+            action(bindingFunc());
     }
 }

@@ -35,7 +35,7 @@ public sealed class AppLifeCycleSetup : Component
     internal static void CheckServesMany(DiVantorInstaller? installer, string field)
     {
         if (installer && installer is not IMultipleInjectable)
-            Vantor.Log.Error(
+            EngineLog.Error(
                 $"{nameof(AppLifeCycleSetup)}.{field} \"{installer.GetType().FullName}\" must implement {typeof(IMultipleInjectable).FullName}");
     }
 
@@ -45,7 +45,7 @@ public sealed class AppLifeCycleSetup : Component
         var holder = template ? template.Instantiate() : new SceneObject(RESOURCE_NAME);
         holder.Persistent = true;
         if (holder.TryGet(out AppLifeCycleSetup? setup)) return setup;
-        Vantor.Log.Error($"No {nameof(AppLifeCycleSetup)} in the template \"{RESOURCE_NAME}\": all contexts stay empty.");
+        EngineLog.Error($"No {nameof(AppLifeCycleSetup)} in the template \"{RESOURCE_NAME}\": all contexts stay empty.");
         return holder.Add<AppLifeCycleSetup>();
     }
 }

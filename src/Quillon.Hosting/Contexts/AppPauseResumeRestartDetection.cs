@@ -53,7 +53,7 @@ public class AppPauseResumeRestartDetection : Component
         if (restart != null)
             restart.Dispatch(new RestartEvent());
         else
-            Vantor.Log.Error(
+            EngineLog.Error(
                 "No Signal<RestartEvent> binding. Either bind or override the Restart() method of AppPauseResumeRestartDetection.");
     }
 

@@ -1,3 +1,4 @@
+
 namespace Quillon.Hosting.Contexts;
 
 /// <summary>
@@ -7,9 +8,9 @@ namespace Quillon.Hosting.Contexts;
 public class DiContext : Component
 {
     [Authored] bool autoStart = true;
-    [Authored] DiVantorInstaller[] _installers = [];
+    [Authored] DiVantorInstaller[] installers = [];
     /// <summary>Injects the components of the context's own object and of its descendants.</summary>
-    [Authored] bool _injectChildObjects = false;
+    [Authored] bool injectChildObjects = false;
     [Authored] bool findFromParentTransform = false;
     [Authored] DiContext? parentContext = null;
     [Authored] ParentDiContainerResource? parentResource = null;
@@ -90,13 +91,13 @@ public class DiContext : Component
 
     /// <summary>They were injected before they installed.</summary>
     protected virtual void RemoveInstallersFromObjectsToInject(List<Component> components) =>
-        components.RemoveAll(component => Array.IndexOf(_installers, component) >= 0);
+        components.RemoveAll(component => Array.IndexOf(installers, component) >= 0);
 
     protected virtual void InjectComponents(List<Component> components) => Container.InjectAll(components);
 
     protected virtual void FindInjectableComponents(List<Component> result)
     {
-        if (_injectChildObjects)
+        if (injectChildObjects)
             FindInjectableComponentsInside(Object, result);
     }
 
@@ -114,7 +115,7 @@ public class DiContext : Component
 
     protected virtual void InstallInstallers()
     {
-        foreach (var installer in _installers)
+        foreach (var installer in installers)
             Install(installer);
     }
 

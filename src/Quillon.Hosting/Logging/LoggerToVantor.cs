@@ -45,10 +45,10 @@ public sealed class LoggerToVantor : ILogHandler
     static void Write(LogLevel level, string text)
     {
         if (level == LogLevel.Error)
-            Vantor.Log.Error(text);
+            EngineLog.Error(text);
         else if (level == LogLevel.Warn)
-            Vantor.Log.Warning(text);
+            EngineLog.Warning(text);
         else
-            Vantor.Log.Info(text);
+            EngineLog.Info(text);
     }
 }

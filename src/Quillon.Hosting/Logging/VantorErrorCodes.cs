@@ -11,7 +11,7 @@ public static class VantorErrorCodes
 public static class VantorLogger
 {
     /// <param name="logCallback">Isn't called any more; whoever passes one reads so in the log.</param>
-    public static void ListenForVantorLogs(Action<Vantor.LogEntry>? logCallback = null)
+    public static void ListenForVantorLogs(Action<EngineLogEntry>? logCallback = null)
     {
         VantorLogHandler.Install();
         if (logCallback != null)

@@ -17,22 +17,22 @@ public static class VantorLogHandler
         VantorLogHandler.errorCodeGenerator = errorCodeGenerator ?? new DefaultVantorLogErrorCodeGenerator();
         Uninstall();
         if (multiThreaded)
-            Vantor.Log.Written += OnMessage;
+            EngineLog.Written += OnMessage;
         else
-            Vantor.Log.WrittenOnMain += OnMessage;
+            EngineLog.WrittenOnMain += OnMessage;
         TaskScheduler.UnobservedTaskException += UnobservedTaskException;
     }
 
     public static void Uninstall()
     {
-        Vantor.Log.Written -= OnMessage;
-        Vantor.Log.WrittenOnMain -= OnMessage;
+        EngineLog.Written -= OnMessage;
+        EngineLog.WrittenOnMain -= OnMessage;
         TaskScheduler.UnobservedTaskException -= UnobservedTaskException;
     }
 
-    static void UnobservedTaskException(object? sender, UnobservedTaskExceptionEventArgs e) => Vantor.Log.Exception(e.Exception);
+    static void UnobservedTaskException(object? sender, UnobservedTaskExceptionEventArgs e) => EngineLog.Exception(e.Exception);
 
-    static void OnMessage(Vantor.LogEntry entry)
+    static void OnMessage(EngineLogEntry entry)
     {
         if (!VantorLogsToLogger || BlockIncomingVantorLogs) return;
         var message = Logger.Start.Write(entry.Message);

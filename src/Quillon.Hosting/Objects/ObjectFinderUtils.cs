@@ -132,7 +132,7 @@ public static class ObjectFinderUtils
                 if (i == parts.Count - 1) return ComponentsOf(Below(null), componentTypes);
                 // It takes the next name along.
                 var name = parts[++i];
-                if (name.IsWildcard) Log.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
+                if (name.IsWildcard) EngineLog.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
                 next = Choose(name, [.. Below(name.Name ?? "")]);
 
                 IEnumerable<SceneObject> Below(string? name) => isEverywhere ? Everything(part.SearchType, name)

@@ -71,7 +71,7 @@ public sealed class Runner : IRunner
             {
                 // One that fails must not cost the others their events.
                 try { await writer.WriteAsync(events, null, gameData).ConfigureAwait(false); }
-                catch (Exception e) { Log.Warning($"{writer.GetType().Name} lost its performance report: {e}"); }
+                catch (Exception e) { EngineLog.Warning($"{writer.GetType().Name} lost its performance report: {e}"); }
             }
         });
         writing = writing.IsCompleted ? report : Task.WhenAll(writing, report);

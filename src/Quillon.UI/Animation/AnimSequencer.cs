@@ -1,3 +1,4 @@
+
 using System.Collections;
 
 namespace Quillon.UI.Animation;
@@ -13,7 +14,7 @@ public abstract partial class AnimSequencer : Component
     /// <summary>One loop and the delay.</summary>
     [Authored] protected float durationOneLoop;
 
-    Routine? _skipping;
+    Routine? skipping;
 
     public TweenSequence? Sequence { get; protected set; }
     public bool IsCached => isCached;
@@ -113,8 +114,8 @@ public abstract partial class AnimSequencer : Component
             return;
         }
         if (!IsPlaying) return;
-        StopRoutine(_skipping);
-        _skipping = StartRoutine(SkipAfterLoop(Sequence!));
+        StopRoutine(skipping);
+        skipping = StartRoutine(SkipAfterLoop(Sequence!));
     }
 
     IEnumerator SkipAfterLoop(TweenSequence sequence)

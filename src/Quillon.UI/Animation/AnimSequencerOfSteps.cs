@@ -27,7 +27,7 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         duration += Settings.Delay;
         durationOneLoop += Settings.Delay;
         foreach (var problem in problems)
-            if (problem.Severity != UIAnimAction.Severities.Message) Log.Warning($"{Name}: {problem.Title} {problem.Message}");
+            if (problem.Severity != UIAnimAction.Severities.Message) EngineLog.Warning($"{Name}: {problem.Title} {problem.Message}");
     }
 
     bool HasLayoutFrameDelay => Settings.LayoutGroupFrameDelay >= 1;

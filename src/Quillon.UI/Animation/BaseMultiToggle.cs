@@ -143,7 +143,7 @@ public class BaseMultiToggle<T> : Component, IBaseMultiToggle where T : class, I
     {
         if (GetFixedStates() is not { } known) return;
         foreach (var unknown in states.Where(state => !known.Exists(other => other.Name == state.Name)))
-            Log.Warning($"{GetType().Name} has no state \"{unknown.Name}\".");
+            EngineLog.Warning($"{GetType().Name} has no state \"{unknown.Name}\".");
         states = known.ConvertAll(state => GetState(state.Name) ?? state);
     }
 

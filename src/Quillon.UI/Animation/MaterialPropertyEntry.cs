@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation;
 
 /// <summary>A value of a material, on its way between what it was and what is set here.</summary>
@@ -17,7 +18,7 @@ public sealed class MaterialPropertyEntry
     [Authored] public Vector2 Tiling = Vector2.One;
     [Authored] public Vector2 Offset;
 
-    int _property;
+    int property;
 
     internal Vector4 Original { get; private set; }
     internal Vector4 Start { get; private set; }
@@ -25,8 +26,8 @@ public sealed class MaterialPropertyEntry
 
     internal void Read(Material material, bool isIn)
     {
-        _property = Shader.Property(Type == PropertyType.TexEnv ? PropertyName + "_ST" : PropertyName);
-        Original = material.GetValue(_property);
+        property = Shader.Property(Type == PropertyType.TexEnv ? PropertyName + "_ST" : PropertyName);
+        Original = material.GetValue(property);
         var setting = Type switch
         {
             PropertyType.Color => (Vector4)Color,
@@ -41,5 +42,5 @@ public sealed class MaterialPropertyEntry
         (Start, Target) = isIn ? (setting, Original) : (Original, setting);
     }
 
-    internal void Write(Material material, Vector4 value) => material.Properties.Set(_property, value);
+    internal void Write(Material material, Vector4 value) => material.Properties.Set(property, value);
 }

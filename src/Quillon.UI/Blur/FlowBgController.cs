@@ -32,7 +32,7 @@ public class FlowBgController : Component, ICanvasCameraProvider, IBlurActivator
 
     protected override void OnCreated()
     {
-        if (Instance) Log.Warning("FlowBgController instance already exists. We should only ever have 1 instance");
+        if (Instance) EngineLog.Warning("FlowBgController instance already exists. We should only ever have 1 instance");
         Instance = this;
     }
 

@@ -15,7 +15,7 @@ public class InternalFlowBgBlur : Component
     {
         if (provider.GetCanvas() is not { } canvas || !canvas)
         {
-            Log.Warning("Background blurrer was not given a valid canvas. Do you really want a background blurrer? "
+            EngineLog.Warning("Background blurrer was not given a valid canvas. Do you really want a background blurrer? "
                 + "Or make sure the FlowBgInitialiser is on your root UI object.");
             return null;
         }

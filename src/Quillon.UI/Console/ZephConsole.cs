@@ -64,7 +64,7 @@ public sealed class ZephConsole : Component, IChannelResponder
     {
         if (instance) return instance;
         if (ZephConsoleLogger.Instance == null)
-            Log.Info("ZephConsoleLogger is not initialised: the console will know no channels, and hear of no new entries.");
+            EngineLog.Info("ZephConsoleLogger is not initialised: the console will know no channels, and hear of no new entries.");
         var console = new SceneObject("ZephConsole").Add<ZephConsole>();
         console.Visible = visible;
         return console;

@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Flow;
 
 /// <summary>
@@ -7,16 +8,16 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
 {
     readonly record struct Spoke(int First, int Count);
 
-    readonly Vector2 _center = size * (centerFraction - new Vector2(0.5f));
-    readonly float _radius = (size * Vector2.Max(centerFraction, Vector2.One - centerFraction)).Length();
-    Spoke _firstSpoke, _lastSpoke;
-    bool _hasSpokes;
+    readonly Vector2 center = size * (centerFraction - new Vector2(0.5f));
+    readonly float radius = (size * Vector2.Max(centerFraction, Vector2.One - centerFraction)).Length();
+    Spoke firstSpoke, lastSpoke;
+    bool hasSpokes;
 
     public void Build(int segments)
     {
         mesh.Clear();
         var at = Vector2.Clamp(centerFraction, Vector2.Zero, Vector2.One);
-        mesh.Add(new(_center, 0), stops[0].Color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
+        mesh.Add(new(center, 0), stops[0].Color.ToVertexColor(), new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
         if (stops.Count < 2) return;
 
         // Clockwise around the edge, from the top left corner.
@@ -27,27 +28,27 @@ ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 ce
         for (var i = 1; i <= rows; i++) AddSpoke(new(half.X, half.Y - size.Y / rows * i));
         for (var i = 1; i <= segments; i++) AddSpoke(new(half.X - size.X / segments * i, -half.Y));
         for (var i = 1; i < rows; i++) AddSpoke(new(-half.X, size.Y / rows * i - half.Y));
-        Join(_lastSpoke, _firstSpoke);
+        Join(lastSpoke, firstSpoke);
     }
 
     void AddSpoke(Vector2 rim)
     {
         var first = mesh.Vertices.Count;
-        var length = Vector2.Distance(rim, _center);
+        var length = Vector2.Distance(rim, center);
         for (var i = 1; i < stops.Count; i++)
         {
-            var reach = _radius * stops[i].Time;
+            var reach = radius * stops[i].Time;
             if (reach >= length)
             {
-                Add(rim, gradient.Evaluate(_radius > 0 ? length / _radius : 0));
+                Add(rim, gradient.Evaluate(radius > 0 ? length / radius : 0));
                 break;
             }
-            Add(_center + (rim - _center) * (reach / length), stops[i].Color);
+            Add(center + (rim - center) * (reach / length), stops[i].Color);
         }
         var spoke = new Spoke(first, mesh.Vertices.Count - first);
-        if (_hasSpokes) Join(_lastSpoke, spoke);
-        else _firstSpoke = spoke;
-        (_lastSpoke, _hasSpokes) = (spoke, true);
+        if (hasSpokes) Join(lastSpoke, spoke);
+        else firstSpoke = spoke;
+        (lastSpoke, hasSpokes) = (spoke, true);
     }
 
     void Add(Vector2 position, Color color)

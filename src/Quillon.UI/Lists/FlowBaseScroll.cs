@@ -109,23 +109,23 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (initialized) return;
         if (!Content)
         {
-            Log.Error("ListScrollRect content is not set.");
+            EngineLog.Error("ListScrollRect content is not set.");
             return;
         }
         if (IsOutsideContent(backgroundContent))
         {
-            Log.Error("Background needs to be a child of the content!");
+            EngineLog.Error("Background needs to be a child of the content!");
             return;
         }
         if (IsOutsideContent(foregroundContent))
         {
-            Log.Error("Foreground needs to be a child of the content!");
+            EngineLog.Error("Foreground needs to be a child of the content!");
             return;
         }
         if (!contentFiller.Exists()) SetContentFiller(Get<IListFiller>());
         if (!contentFiller.Exists())
         {
-            Log.Error("ListScrollRect could not find a component that implements IListFiller.");
+            EngineLog.Error("ListScrollRect could not find a component that implements IListFiller.");
             return;
         }
         initialized = true;
@@ -138,7 +138,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     void TakeOver(Component? other, string what)
     {
         if (!other || !other.Enabled) return;
-        Log.Warning($"{this} controls the {what} of its content, so {other} is switched off.");
+        EngineLog.Warning($"{this} controls the {what} of its content, so {other} is switched off.");
         other.Enabled = false;
     }
 
@@ -182,7 +182,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     bool HasFiller()
     {
         if (contentFiller.Exists()) return true;
-        Log.Error("ListScrollRect does not have an IListFiller script attached to it.");
+        EngineLog.Error("ListScrollRect does not have an IListFiller script attached to it.");
         return false;
     }
 
@@ -306,7 +306,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             UpdateListItems();
             return;
         }
-        Log.Warning("Something bad happened and now there are no visible items in the list. Since we have no idea what items need to be "
+        EngineLog.Warning("Something bad happened and now there are no visible items in the list. Since we have no idea what items need to be "
             + "generate we are going to rebuild the list from the beginning.");
         RebuildContent();
     }

@@ -16,6 +16,7 @@ public sealed class LightProbesToVertColour : Component
     [Authored] Mesh? srcMesh = null;
 
     Mesh? mesh;
+    MeshCollider? mCollider;
     Vector3 worldPos;
     LightProbe[] probes = [];
 
@@ -26,6 +27,15 @@ public sealed class LightProbesToVertColour : Component
     {
         if (!srcMesh) srcMesh = Rend.SharedMesh;
         Rend.SharedMesh = srcMesh;
+    }
+
+    /// <summary>Lets rays find the mesh, for as long as somebody works on the scene.</summary>
+    public void AssignCollider() => mCollider = Object.Add<MeshCollider>(collider => collider.SharedMesh = Rend.SharedMesh);
+
+    public void DestroyAssignedCollider()
+    {
+        if (mCollider) mCollider.Destroy();
+        mCollider = null;
     }
 
     public void Bake()
@@ -100,5 +110,17 @@ public sealed class LightProbeToVertColourManager : Component
     {
         LinkAll();
         BakeAll();
+    }
+
+    /// <summary>For those that were listed before.</summary>
+    public void AssignColliders()
+    {
+        DestroyAssignedColliders();
+        foreach (var each in p2V) each.AssignCollider();
+    }
+
+    public void DestroyAssignedColliders()
+    {
+        foreach (var each in p2V) each.DestroyAssignedCollider();
     }
 }

@@ -19,7 +19,7 @@ public static class MeshCombine
     public static void MeshCombiner(SceneObject root, int chunkCount, int decimalPlaces)
     {
         if (chunkCount <= 0) return;
-        var meshes = root.GetAllInChildren<MeshRenderer>();
+        var meshes = Array.FindAll(root.GetAllInChildren<MeshRenderer>(), static renderer => renderer is not SkinnedMeshRenderer);
         // The last part takes what can't be divided.
         for (var i = 0; i < chunkCount; i++)
             Combine(meshes[(meshes.Length / chunkCount * i)..(i == chunkCount - 1 ? meshes.Length : meshes.Length / chunkCount * (i + 1))],

@@ -49,7 +49,7 @@ public sealed class ShadowProjector : Component
         projectionCam = Object.Get<Camera>();
         if (!projectionCam)
         {
-            Vantor.Log.Warning($"Could not find projection camera: {this}");
+            EngineLog.Warning($"Could not find projection camera: {this}");
             return;
         }
         if (onlyWhereNeeded && !HasProjectorsAndReceivers())
@@ -75,7 +75,7 @@ public sealed class ShadowProjector : Component
     static Shader? FindShader(string path, string complaint)
     {
         if (Assets.Has<Shader>(path)) return Assets.Load<Shader>(path);
-        Vantor.Log.Warning(complaint);
+        EngineLog.Warning(complaint);
         return null;
     }
 

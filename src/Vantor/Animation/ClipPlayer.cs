@@ -106,6 +106,6 @@ public sealed class ClipPlayer : Component
             method.Invoke(component, BindingFlags.DoNotWrapExceptions, null, e.Argument is null ? null : [e.Argument], null);
             return;
         }
-        Log.Warning($"Nothing on \"{Name}\" answers the clip event \"{e.Method}\".");
+        EngineLog.Warning($"Nothing on \"{Name}\" answers the clip event \"{e.Method}\".");
     }
 }

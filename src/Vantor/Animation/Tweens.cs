@@ -95,7 +95,7 @@ public static class Tweens
             }
             catch (Exception e)
             {
-                Log.Exception(e, "A tween ended by an exception");
+                EngineLog.Exception(e, "A tween ended by an exception");
                 tween.Kill();
             }
             if (tween.IsAlive) all[kept++] = tween;

@@ -11,6 +11,7 @@ public sealed class Mesh : Asset
     public VertexList Vertices { get; } = new();
     /// <summary>Three to a triangle.</summary>
     public IndexList Indices { get; } = new();
+    public MeshSkin? Skin { get; set; }
 
     /// <summary>Follows the vertices until it is set; set it where a shader moves them.</summary>
     public Bounds Bounds
@@ -55,7 +56,7 @@ public sealed class Mesh : Asset
 
     public Mesh Clone()
     {
-        var clone = new Mesh { Name = Name, bounds = bounds, boundsFixed = boundsFixed };
+        var clone = new Mesh { Name = Name, Skin = Skin, bounds = bounds, boundsFixed = boundsFixed };
         clone.Vertices.AddRange(Vertices.Span);
         clone.Indices.AddRange(Indices.Span);
         return clone;

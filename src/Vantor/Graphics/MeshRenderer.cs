@@ -1,6 +1,6 @@
 namespace Vantor.Graphics;
 
-public sealed class MeshRenderer : Renderer
+public class MeshRenderer : Renderer
 {
     Mesh? mesh;
     bool ownsMesh;

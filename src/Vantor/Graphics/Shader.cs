@@ -180,7 +180,7 @@ public sealed partial class Shader : Asset
         // Otherwise that costs a tenth of what drawing takes.
         if (drawsByProcessor) SystemHeap.KeepApart();
         if (program != null) return program;
-        Log.Warning(
+        EngineLog.Warning(
             $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
         return Broken(device);
     }

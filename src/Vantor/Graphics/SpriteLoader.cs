@@ -53,14 +53,14 @@ static class SpriteLoader
     {
         var picture = Decode(file);
         if (file is not [0xFF, 0xD8, ..]) return picture;
-        if (picture == null) Log.Warning($"Invalid JPEG data in \"{id}\".");
+        if (picture == null) EngineLog.Warning($"Invalid JPEG data in \"{id}\".");
         if (picture == null || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
         using var stored = Decode(beside);
         // It may be coarser than the colours.
         using var alpha = stored?.Resize(picture.Info, new SKSamplingOptions(SKFilterMode.Linear));
         if (alpha == null)
         {
-            Log.Warning($"Invalid JPEG data in the transparency of \"{id}\".");
+            EngineLog.Warning($"Invalid JPEG data in the transparency of \"{id}\".");
             return picture;
         }
         Span<byte> colours = picture.GetPixelSpan(), greys = alpha.GetPixelSpan();

@@ -21,7 +21,7 @@ sealed class MusicSystem(ISoundOutput output)
     readonly float[] buffer = new float[2048];
 
     SegmentEntry? entry;
-    Song? song;
+    BankSong? song;
     SoundCallback? callback;
     SoundCallbackType mask;
     /// <summary>A halted song stands at one place, since and until these frames of the output.</summary>
@@ -70,7 +70,7 @@ sealed class MusicSystem(ISoundOutput output)
         EndChange();
     }
 
-    public void ChangeSong(Song? next)
+    public void ChangeSong(BankSong? next)
     {
         if (next == song) return;
         song = next;

@@ -9,7 +9,7 @@ namespace Vantor.Sound;
 sealed class MusicTimeline
 {
     readonly List<Passage> passages = new(64);
-    Ramp gain = Ramp.Full;
+    GainRamp gain = GainRamp.Full;
 
     public void Render(long first, Span<float> stereo)
     {

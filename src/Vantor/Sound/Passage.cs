@@ -9,7 +9,7 @@ struct Passage
     /// <summary>Where a segment begins with a stroke, even the short fade would take its edge.</summary>
     public const int OnsetFade = 24;
 
-    public Song? Song;
+    public BankSong? Song;
     public long Start;
     public long End;
     public long From;

@@ -17,7 +17,7 @@ public sealed class SoundBank : Asset
     static SoundBank() => Assets.RegisterStreamed<SoundBank>(Read, "baked/sounds", ".bank");
 
     internal Dictionary<uint, SoundAction[]> Events { get; } = [];
-    internal List<Song> Songs { get; } = [];
+    internal List<BankSong> Songs { get; } = [];
 
     /// <summary>What the engine measures itself: the number of a band of the music, or <see cref="MusicPlaying"/>.</summary>
     internal Dictionary<uint, int> Measured { get; } = [];
@@ -136,7 +136,7 @@ public sealed class SoundBank : Asset
         }
     }
 
-    static Song ReadSong(XElement element, Music music, BandLevels levels)
+    static BankSong ReadSong(XElement element, Music music, BandLevels levels)
     {
         var bpm = (double?)element.Attribute("bpm") ?? 0;
         if (bpm is not (> 0 and < 1000)) throw new InvalidDataException("A song needs a tempo.");
@@ -144,7 +144,7 @@ public sealed class SoundBank : Asset
         var bar = metre.BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
         var segments = element.Elements("Segment").ToDictionary(segment => Text(segment, "name"), segment => new SongSegment(
             Frame(segment, "from"), (bool?)segment.Attribute("loop") == true ? Frame(segment, "to") : 0));
-        return new Song(Text(element, "id"), music, levels, bpm, metre, segments);
+        return new BankSong(Text(element, "id"), music, levels, bpm, metre, segments);
 
         long Frame(XElement segment, string attribute) => (long)Math.Round(((double?)segment.Attribute(attribute) ?? 0) * bar);
     }

@@ -242,7 +242,7 @@ public sealed class SoundEngine : IDisposable
         return null;
     }
 
-    Song? FindSong(uint id)
+    BankSong? FindSong(uint id)
     {
         foreach (var bank in banks)
             foreach (var song in bank.Songs)

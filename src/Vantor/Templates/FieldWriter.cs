@@ -22,7 +22,7 @@ sealed class FieldWriter
         foreach (var child in e.Elements())
         {
             if (components?.ContainsKey(child) == true) continue;
-            if (child.Name.LocalName == "On") TemplateBuilder.At(child, () => Wire.Connect(host, child, scope, o));
+            if (child.Name.LocalName == "On") TemplateBuilder.At(child, () => EventWire.Connect(host, child, scope, o));
             else WriteChild(host, child, scope, o);
         }
     }

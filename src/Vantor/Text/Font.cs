@@ -127,7 +127,7 @@ public sealed class Font : Asset
             if (placeholder != null) return placeholder;
             var shipped = Assets.Load<Font>("body");
             if (shipped != null) return placeholder = shipped;
-            Log.Warning("The text's own font is missing; a font of this machine stands in.");
+            EngineLog.Warning("The text's own font is missing; a font of this machine stands in.");
             return placeholder = new("placeholder", SKTypeface.Default);
         }
     }

@@ -20,7 +20,7 @@ static class GlyphAtlas
     const int Channels = 4, FirstSize = Texture.PageSize, FullSize = 2048;
 
     /// <summary>Enough for a thousand glyphs at first, and for four times as many once that was too little.</summary>
-    static int Size = FirstSize;
+    static int size = FirstSize;
 
     /// <summary>A channel has its page once a glyph lies on it.</summary>
     static readonly byte[]?[] Pages = new byte[Channels][];
@@ -40,7 +40,7 @@ static class GlyphAtlas
         }
     }
 
-    static void Begin() => texture = new Texture(Size, Size) { Name = "Glyphs" };
+    static void Begin() => texture = new Texture(size, size) { Name = "Glyphs" };
 
     /// <summary>Forgets every glyph.</summary>
     internal static void Forget()
@@ -61,7 +61,7 @@ static class GlyphAtlas
         var bounds = outline.TightBounds;
         int left = (int)MathF.Floor(bounds.Left - range), bottom = (int)MathF.Floor(bounds.Top - range);
         int width = (int)MathF.Ceiling(bounds.Right + range) - left, height = (int)MathF.Ceiling(bounds.Bottom + range) - bottom;
-        if (bounds.IsEmpty || width > Size || height > Size) return Glyph.Empty;
+        if (bounds.IsEmpty || width > size || height > size) return Glyph.Empty;
 
         var (x, y) = FindPlace(width, height);
         if (!Drawing.IsUnseen)
@@ -71,17 +71,17 @@ static class GlyphAtlas
             DistanceField.Write(outline, distances, width, height, range);
             Store(distances, x, y, width, height);
         }
-        return new(new Vector4(x, y, x + width, y + height) / Size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
+        return new(new Vector4(x, y, x + width, y + height) / size, new Vector4(left, bottom, left + width, bottom + height) / texelsPerEm,
             texelsPerEm, channel);
     }
 
     static (int X, int Y) FindPlace(int width, int height)
     {
-        if (x + width > Size) (x, y, rowHeight) = (0, y + rowHeight + 1, 0);
-        if (y + height > Size) (x, y, rowHeight, channel) = (0, 0, 0, channel + 1);
+        if (x + width > size) (x, y, rowHeight) = (0, y + rowHeight + 1, 0);
+        if (y + height > size) (x, y, rowHeight, channel) = (0, 0, 0, channel + 1);
         if (channel == Channels)
         {
-            Size = FullSize;
+            size = FullSize;
             Forget();
             Begin();
         }
@@ -93,13 +93,13 @@ static class GlyphAtlas
 
     static void Store(byte[] distances, int x, int y, int width, int height)
     {
-        var page = Pages[GlyphAtlas.channel] ??= new byte[Size * Size];
-        for (var row = 0; row < height; row++) distances.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * Size + x));
+        var page = Pages[GlyphAtlas.channel] ??= new byte[size * size];
+        for (var row = 0; row < height; row++) distances.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * size + x));
         var upload = new byte[width * height * Channels];
         for (var channel = 0; channel <= GlyphAtlas.channel; channel++)
             for (var row = 0; row < height; row++)
             {
-                var pixels = Pages[channel].AsSpan((y + row) * Size + x, width);
+                var pixels = Pages[channel].AsSpan((y + row) * size + x, width);
                 for (var i = 0; i < width; i++) upload[(row * width + i) * Channels + channel] = pixels[i];
             }
         texture!.SetPixels(x, y, width, height, upload);

@@ -109,7 +109,7 @@ sealed class TextLayout
         };
         var (maxWidth, maxLines) = FindRoom(text, run.Face, style, box);
         var block = Shaping.Begin(maxWidth, maxLines);
-        if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
+        if (box.Tags && text.Contains('<')) new RunReader(block, run, scale).Read(text);
         else block.AddText(text, run);
 
         FontRuns.Layout(block, font, box.Overflow == TextOverflow.Ellipsis);
@@ -263,7 +263,7 @@ sealed class TextLayout
             var from = run.XCoord + place.Left + shift;
             if (look.Sprite != null)
             {
-                var size = new Vector2(run.Width, look.FontSize * TagReader.SpriteHeight);
+                var size = new Vector2(run.Width, look.FontSize * RunReader.SpriteHeight);
                 Sprites.Add(new(look.Sprite, new(from, place.BaseLine - look.FontSize * 0.2f, size.X, size.Y), run.Start));
                 continue;
             }

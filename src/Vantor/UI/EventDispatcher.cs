@@ -274,7 +274,7 @@ public sealed class EventDispatcher : Component
         {
             if (components[i] is not T handler || !components[i].IsActiveAndEnabled) continue;
             try { call(handler, e); }
-            catch (Exception x) { Log.Exception(x, $"{typeof(T).Name} on \"{to.Name}\""); }
+            catch (Exception x) { EngineLog.Exception(x, $"{typeof(T).Name} on \"{to.Name}\""); }
         }
     }
 }

@@ -1,3 +1,4 @@
+
 using Kestrine.Game.Sound;
 
 namespace Gallery.Play;
@@ -5,12 +6,12 @@ namespace Gallery.Play;
 /// <summary>Levels as of a drum and some instruments, at 120 beats a minute.</summary>
 sealed class MadeUpMusic : IMusicEQController
 {
-    readonly List<(float[] Levels, EQBarData[] Bars, IMusicEQChangeListener Listener)> _listeners = [];
+    readonly List<(float[] Levels, EQBarData[] Bars, IMusicEQChangeListener Listener)> listeners = [];
 
     public void AddListener(int numBars, IMusicEQChangeListener listener) =>
-        _listeners.Add((new float[numBars], [.. Enumerable.Range(0, numBars).Select(_ => new EQBarData())], listener));
+        listeners.Add((new float[numBars], [.. Enumerable.Range(0, numBars).Select(_ => new EQBarData())], listener));
 
-    public void RemoveListener(int numBars, IMusicEQChangeListener listener) => _listeners.RemoveAll(entry => entry.Listener == listener);
+    public void RemoveListener(int numBars, IMusicEQChangeListener listener) => listeners.RemoveAll(entry => entry.Listener == listener);
     public void GenerateFakeData() { }
     public void SetEQShouldBeActive(bool shouldBeActive) { }
 
@@ -18,7 +19,7 @@ sealed class MadeUpMusic : IMusicEQController
     {
         var beat = time * 2;
         var drum = MathF.Exp(-3 * (float)(beat - Math.Floor(beat)));
-        foreach (var (levels, bars, listener) in _listeners)
+        foreach (var (levels, bars, listener) in listeners)
         {
             for (var i = 0; i < levels.Length; i++)
             {

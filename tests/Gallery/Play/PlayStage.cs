@@ -1,3 +1,4 @@
+
 using Kestrine.Game.Sound;
 using Kestrine.Play.Score;
 using Kestrine.Rules.Play;
@@ -11,42 +12,42 @@ namespace Gallery.Play;
 /// </summary>
 public sealed class PlayStage : IVisibleInteractionHandler
 {
-    readonly DiVantorContainer _container = DiContext.Create<DiContext>("Play").Container;
-    readonly PlayFixture _play = new();
-    readonly Dictionary<Interaction, TouchInput> _touches = [];
-    readonly MadeUpMusic _music = new();
-    TrackViewBendyRhythmGame _lights = null!;
-    TrackBeatLineView _beats = null!;
+    readonly DiVantorContainer container = DiContext.Create<DiContext>("Play").Container;
+    readonly PlayFixture play = new();
+    readonly Dictionary<Interaction, TouchInput> touches = [];
+    readonly MadeUpMusic music = new();
+    TrackViewBendyRhythmGame lights = null!;
+    TrackBeatLineView beats = null!;
 
     public PlayStage(Camera camera)
     {
         var asset = camera.Object.Add<RhythmGameAsset>(scene => scene.InteractionCamera = camera);
         camera.Object.Add<GameCamera>(game => game.Camera = camera);
 
-        _play.BindTo(_container);
-        _container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
-        _container.Bind<EventBus>().FromInstance(new EventBus());
-        _container.Bind<ConfigHandle<GameConfig>>().FromInstance(_play.ConfigHandle);
+        play.BindTo(container);
+        container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();
+        container.Bind<EventBus>().FromInstance(new EventBus());
+        container.Bind<ConfigHandle<GameConfig>>().FromInstance(play.ConfigHandle);
         Get<KestrineFeatureScaling>().Module = new()
         {
             GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true,
             switchHoldScaling = new(),
         };
-        _container.Bind<RhythmGameAsset>().FromInstance(asset);
-        _container.Bind<TesselAssetLoader>().Lazy();
-        _container.Bind<VantorFactory>().Lazy();
-        _container.Bind<IStreamableImageController>().FromInstance(new EventPicture());
-        _container.Bind<StreamingSessionUtils>().Lazy();
-        _container.Bind<SessionTrackSkinAssetLoader>().Lazy();
-        _container.BindTrackAndStage();
-        _container.Bind<IMusicEQController>().FromInstance(_music);
-        _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
-        _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
-        _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
-            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject)
+        container.Bind<RhythmGameAsset>().FromInstance(asset);
+        container.Bind<TesselAssetLoader>().Lazy();
+        container.Bind<VantorFactory>().Lazy();
+        container.Bind<IStreamableImageController>().FromInstance(new EventPicture());
+        container.Bind<StreamingSessionUtils>().Lazy();
+        container.Bind<SessionTrackSkinAssetLoader>().Lazy();
+        container.BindTrackAndStage();
+        container.Bind<IMusicEQController>().FromInstance(music);
+        container.Bind<IVisibleInteractionHandler>().FromInstance(this);
+        container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
+        container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: container.Inject)
                 .Get<RhythmGameMaterialProvider>()!).Lazy();
-        _container.BindNoteVisuals();
-        _container.Bind<ITrackTouchCaster>().FromMethod(_ => _lights).Lazy();
+        container.BindNoteVisuals();
+        container.Bind<ITrackTouchCaster>().FromMethod(_ => lights).Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
     }
 
@@ -57,12 +58,12 @@ public sealed class PlayStage : IVisibleInteractionHandler
         return o.Add<Camera>(c => (c.FieldOfView, c.ClearColor) = (30, Color.FromRgba(0x120B2EFF)));
     }
 
-    public GameSetup Setup => _play.Setup;
+    public GameSetup Setup => play.Setup;
     public TrackSplineData Track => Get<TrackSplineData>();
     public List<Interaction> Notes => Get<GameInteractionController>().Interactions;
     public double SongTime { get; private set; }
 
-    public T Get<T>() where T : class => _container.Resolve<T>()!;
+    public T Get<T>() where T : class => container.Resolve<T>()!;
 
     /// <summary>Changes notes before they get what shows them.</summary>
     public Action<Interaction> Mark { get; init; } = _ => { };
@@ -83,18 +84,18 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     public void Load(InteractionData[] notes, float[] starBeats)
     {
-        var song = (SongTemplate)_play.Songs.Songs.First(song => song.idLabel == Song).DeepCopy();
+        var song = (SongTemplate)play.Songs.Songs.First(song => song.idLabel == Song).DeepCopy();
         song.BPM = 120;
-        if (Skin != null) Dress(Setup.TrackSkinOverride = _play.FindSkin(Skin));
-        Setup.BeatMap = new BeatmapTemplate(_play.Root)
+        if (Skin != null) Dress(Setup.TrackSkinOverride = play.FindSkin(Skin));
+        Setup.BeatMap = new BeatmapTemplate(play.Root)
         {
             id = 999,
             Song = song,
-            BeatmapVariantReference = new BeatmapVariant(_play.Root)
+            BeatmapVariantReference = new BeatmapVariant(play.Root)
             {
                 id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length,
                 BeatmapType = IsDeluxe ? BeatmapVariantType.Promode : BeatmapVariantType.Regular,
-                Difficulty = _play.Songs.Beatmaps[0].GetDifficulty(), InteractionsReference = new BeatmapInteractionsTemplate(_play.Root)
+                Difficulty = play.Songs.Beatmaps[0].GetDifficulty(), InteractionsReference = new BeatmapInteractionsTemplate(play.Root)
                 {
                     id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })],
                 },
@@ -104,8 +105,8 @@ public sealed class PlayStage : IVisibleInteractionHandler
         beatmap.SetupWithBeatmap(Setup.BeatMap);
         var lanes = Get<TrackSplineBeatmapData>();
         lanes.PopulateTrackSplineBeatmapData(Track, beatmap);
-        _lights = Add("play/track").Get<TrackViewBendyRhythmGame>()!;
-        _beats = _lights.Object.GetInChildren<TrackBeatLineView>()!;
+        lights = Add("play/track").Get<TrackViewBendyRhythmGame>()!;
+        beats = lights.Object.GetInChildren<TrackBeatLineView>()!;
         Add("play/stage");
         Get<GameSongStreakColorData>();
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, lanes, beatmap));
@@ -120,7 +121,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
         Run(factory.PrepareVisualsForInteractions(Notes));
     }
 
-    SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: _container.Inject);
+    SceneObject Add(string template) => Assets.Load<Template>(template)!.Instantiate(prepare: container.Inject);
 
     /// <summary>Lights everything as after so many milestones.</summary>
     public void SetStreak(int milestones, bool instant = false)
@@ -137,9 +138,9 @@ public sealed class PlayStage : IVisibleInteractionHandler
         foreach (var note in Notes)
         {
             if (note.LogicComplete || songTime < note.Info.StartExecuteTime) continue;
-            if (!_touches.TryGetValue(note, out var touch))
+            if (!touches.TryGetValue(note, out var touch))
             {
-                _touches[note] = touch = new(note.Info.Id);
+                touches[note] = touch = new(note.Info.Id);
                 touch.Activate(FindFinger(note, songTime), 0, 0);
                 note.OnTouchStart(touch, songTime, note.Info.StartExecuteTime);
             }
@@ -169,9 +170,9 @@ public sealed class PlayStage : IVisibleInteractionHandler
     public void Show(double songTime)
     {
         SongTime = songTime;
-        _music.Play(songTime);
-        _lights.Tick(songTime);
-        _beats.Tick(songTime);
+        music.Play(songTime);
+        lights.Tick(songTime);
+        beats.Tick(songTime);
         Get<GameInteractionController>().TickVisuals(songTime);
     }
 

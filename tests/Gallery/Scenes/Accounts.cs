@@ -9,14 +9,14 @@ namespace Gallery.Scenes;
 /// <summary>An account that its player gives up: the question, and what the next start says.</summary>
 public class Accounts : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
 
     public override float Duration => 4;
 
     public override void Build()
     {
         var session = GameStart.Begin();
-        Lang.Language = Language;
+        if (Language != null) Lang.Language = Language;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var app = AppContext.Instance.Container;
         Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home, ..] && home.CanClose());
@@ -36,7 +36,7 @@ public class Accounts : GalleryScene
 
 public sealed class AccountsArabic : Accounts
 {
-    protected override string Language => "ar";
+    protected override string? Language => "ar";
 }
 
 /// <summary>Logins that lead to two accounts.</summary>

@@ -11,7 +11,7 @@ namespace Gallery.Scenes;
 /// <summary>People who have asked, friends, and whoever a search finds, as with a server.</summary>
 public class Friends : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
     protected virtual string[] Names => ["Zoë", "Mika", "Captain Thunderfoot", "Ana", "Ben", "Noor"];
 
     public override float Duration => 4;
@@ -20,7 +20,7 @@ public class Friends : GalleryScene
     {
         AppConfig.EndPointName = "peer";
         var session = GameStart.Begin();
-        Lang.Language = Language;
+        if (Language != null) Lang.Language = Language;
         var players = session.Resolve<SocialPlayers>()!;
         var seasons = session.Resolve<UserSeasons>()!;
         players.HasLoadedFriendsOnce = true;
@@ -52,6 +52,6 @@ public class Friends : GalleryScene
 
 public sealed class FriendsArabic : Friends
 {
-    protected override string Language => "ar";
+    protected override string? Language => "ar";
     protected override string[] Names => ["محمد", "نور", "ليلى", "Ana", "Ben", "سارة"];
 }

@@ -16,7 +16,7 @@ namespace Gallery.Scenes;
 /// <summary>At first nothing has happened. Then friends beat the player, ask, and agree.</summary>
 public class FriendsFeed : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
     protected virtual string[] Names => ["Zoë", "Captain Thunderfoot", "Ana", "Ben"];
 
     public override float Duration => 4;
@@ -25,7 +25,7 @@ public class FriendsFeed : GalleryScene
     {
         AppConfig.EndPointName = "peer";
         var session = GameStart.Begin();
-        Lang.Language = Vantor.Text.Font.Language = Language;
+        if (Language != null) Lang.Language = Vantor.Text.Font.Language = Language;
         var players = session.Resolve<SocialPlayers>()!;
         players.HasLoadedFriendsOnce = true;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
@@ -70,35 +70,35 @@ public class FriendsFeed : GalleryScene
 
 public sealed class FriendsFeedGerman : FriendsFeed
 {
-    protected override string Language => "de";
+    protected override string? Language => "de";
 }
 
 public sealed class FriendsFeedFrench : FriendsFeed
 {
-    protected override string Language => "fr";
+    protected override string? Language => "fr";
 }
 
 public sealed class FriendsFeedSpanish : FriendsFeed
 {
-    protected override string Language => "es";
+    protected override string? Language => "es";
 }
 
 public sealed class FriendsFeedJapanese : FriendsFeed
 {
-    protected override string Language => "ja";
+    protected override string? Language => "ja";
     protected override string[] Names => ["さくらのリズムマスター", "ゆい", "Ana", "Ben"];
 }
 
 public sealed class FriendsFeedArabic : FriendsFeed
 {
-    protected override string Language => "ar";
+    protected override string? Language => "ar";
     protected override string[] Names => ["عازف الطبل الذهبي", "نور", "ليلى", "Ben"];
 }
 
 /// <summary>After a play that a friend's score led to.</summary>
 public class FriendBeaten : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
     protected virtual int Score => 97_310;
 
     public override float Duration => 3.5f;
@@ -106,7 +106,7 @@ public class FriendBeaten : GalleryScene
     public override void Build()
     {
         var session = GameStart.Begin();
-        Lang.Language = Vantor.Text.Font.Language = Language;
+        if (Language != null) Lang.Language = Vantor.Text.Font.Language = Language;
         session.Resolve<MyProfileTO>()!.name = "Mara";
         var players = session.Resolve<SocialPlayers>()!;
         players.User.Data!.name = "Mara";
@@ -132,5 +132,5 @@ public class FriendBeaten : GalleryScene
 public sealed class FriendNotBeaten : FriendBeaten
 {
     protected override int Score => 79_105;
-    protected override string Language => "de";
+    protected override string? Language => "de";
 }

@@ -26,7 +26,6 @@ public class Home : GalleryScene
         var session = GameStart.Begin();
         // The same luck in every picture.
         session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
-        PlayerInterface.ChooseLanguage();
         if (HasBoxes)
             session.Resolve<UserFtueFlags>()!.SetFlag(
                 Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "record-boxes-open"));

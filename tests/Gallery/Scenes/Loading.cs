@@ -1,3 +1,4 @@
+
 using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Loading;
 
@@ -6,16 +7,16 @@ namespace Gallery.Scenes;
 /// <summary>What covers the switch into a song.</summary>
 public sealed class Loading : GalleryScene
 {
-    LoadingScreen _screen = null!;
+    LoadingScreen screen = null!;
 
     public override void Build()
     {
-        _screen = GameInterface.Start(static container => container.Bind<IStreamableImageController>().From<ShippedImages>())
+        screen = GameInterface.Start(static container => container.Bind<IStreamableImageController>().From<ShippedImages>())
             .Add("loading/default").Get<LoadingScreen>()!;
-        Routine.Start(_screen.EnterCoroutine());
+        Routine.Start(screen.EnterCoroutine());
     }
 
-    public override void Update(float time) => _screen.SetProgress(Math.Min(time / 2, 1));
+    public override void Update(float time) => screen.SetProgress(Math.Min(time / 2, 1));
 }
 
 /// <summary>The same for a song: its cover turns on a record, in its colours.</summary>

@@ -1,3 +1,4 @@
+
 using Kestrine.Screens.Popups;
 
 namespace Gallery.Scenes;
@@ -7,7 +8,7 @@ public sealed class Popups : GalleryScene
 {
     public override float Duration => 1;
 
-    PopupScreen _popup = null!;
+    PopupScreen popup = null!;
 
     public override void Build()
     {
@@ -18,7 +19,7 @@ public sealed class Popups : GalleryScene
             container.Bind<KeyNavigation>();
         });
         context.Add("screens/shell/loading_screen_title");
-        var popup = _popup = context.Add("screens/popups/popup_screen").Get<PopupScreen>()!;
+        var popup = this.popup = context.Add("screens/popups/popup_screen").Get<PopupScreen>()!;
         popup.Object.Active = false;
         popup.Initialise();
         popup.Initialise(new ShowPopupWithButtonsEvent
@@ -29,7 +30,7 @@ public sealed class Popups : GalleryScene
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"),
         });
         // What is behind must have been seen once before it can be blurred.
-        At(0.1f, () => _popup.Enter());
+        At(0.1f, () => this.popup.Enter());
     }
 
     public override void Update(float time)
@@ -37,6 +38,6 @@ public sealed class Popups : GalleryScene
         base.Update(time);
         // Where one is by keys.
         Input.Inject(Key.Down, time is > 0.4f and < 0.45f);
-        if (time > 0.7f && _popup.CanClose()) _popup.Close();
+        if (time > 0.7f && popup.CanClose()) popup.Close();
     }
 }

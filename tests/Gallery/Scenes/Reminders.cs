@@ -10,7 +10,7 @@ namespace Gallery.Scenes;
 /// <summary>The question whether the game may tell when a box is ready.</summary>
 public class Reminders : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
 
     public override float Duration => 1.5f;
 
@@ -18,7 +18,7 @@ public class Reminders : GalleryScene
     {
         MorvicEnvironment.IsDebug = true;
         var session = GameStart.Begin();
-        Lang.Language = Language;
+        if (Language != null) Lang.Language = Language;
         var client = session.Resolve<IMorvicClient>()!;
         var root = Config.GameConfig.Root;
         client.Execute(new Cheat_MorvicAudit(root)
@@ -38,5 +38,5 @@ public class Reminders : GalleryScene
 
 public sealed class RemindersArabic : Reminders
 {
-    protected override string Language => "ar";
+    protected override string? Language => "ar";
 }

@@ -7,7 +7,7 @@ namespace Gallery.Scenes;
 /// <summary>What the gear opens: the options, the switches, the languages, help.</summary>
 public class Settings : GalleryScene
 {
-    protected virtual string Language => "en";
+    protected virtual string? Language => null;
     ScreenManager screens = null!;
     int shown = -1;
 
@@ -16,7 +16,7 @@ public class Settings : GalleryScene
     public override void Build()
     {
         var session = GameStart.Begin();
-        Lang.Language = Language;
+        if (Language != null) Lang.Language = Language;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         screens = AppContext.Instance.Container.Resolve<ScreenManager>()!;
         Await(() => SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>() is [var home, ..] && home.CanClose());
@@ -45,10 +45,10 @@ public class Settings : GalleryScene
 
 public sealed class SettingsGerman : Settings
 {
-    protected override string Language => "de";
+    protected override string? Language => "de";
 }
 
 public sealed class SettingsArabic : Settings
 {
-    protected override string Language => "ar";
+    protected override string? Language => "ar";
 }

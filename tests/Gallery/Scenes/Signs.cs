@@ -1,3 +1,4 @@
+
 using Vantor.Text;
 
 namespace Gallery.Scenes;
@@ -5,7 +6,7 @@ namespace Gallery.Scenes;
 /// <summary>Words that stand in the world and turn.</summary>
 public sealed class Signs : GalleryScene
 {
-    readonly List<SceneObject> _signs = [];
+    readonly List<SceneObject> signs = [];
 
     public override void Build()
     {
@@ -16,7 +17,7 @@ public sealed class Signs : GalleryScene
         Add("<color=#6CF5C2>two</color>\nlines", -1.4f, _ => { });
 
         void Add(string text, float y, Action<WorldText> dress) =>
-            _signs.Add(new SceneObject("Sign") { LocalPosition = new(0, y, 0) }.Add<WorldText>(t =>
+            signs.Add(new SceneObject("Sign") { LocalPosition = new(0, y, 0) }.Add<WorldText>(t =>
             {
                 (t.Text, t.Size) = (text, 0.6f);
                 dress(t);
@@ -25,6 +26,6 @@ public sealed class Signs : GalleryScene
 
     public override void Update(float time)
     {
-        for (var i = 0; i < _signs.Count; i++) _signs[i].LocalAngles = new(0, MathF.Sin(time * 3 + i) * 50, 0);
+        for (var i = 0; i < signs.Count; i++) signs[i].LocalAngles = new(0, MathF.Sin(time * 3 + i) * 50, 0);
     }
 }

@@ -1,3 +1,4 @@
+
 using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;
@@ -5,15 +6,15 @@ namespace Gallery.Scenes;
 /// <summary>The first screen, while the game loads.</summary>
 public sealed class Title : GalleryScene
 {
-    LoadingScreen _screen = null!;
+    LoadingScreen screen = null!;
 
     public override float Duration => 5;
 
     public override void Build()
     {
-        _screen = GameInterface.Start().Add("screens/shell/loading_screen_title").Get<LoadingScreen>()!;
-        Routine.Start(_screen.EnterCoroutine());
+        screen = GameInterface.Start().Add("screens/shell/loading_screen_title").Get<LoadingScreen>()!;
+        Routine.Start(screen.EnterCoroutine());
     }
 
-    public override void Update(float time) => _screen.SetProgress(Math.Min(time / 4, 1));
+    public override void Update(float time) => screen.SetProgress(Math.Min(time / 4, 1));
 }

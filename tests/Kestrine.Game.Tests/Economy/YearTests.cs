@@ -44,7 +44,8 @@ public sealed class YearTests : IDisposable
         // Enough to choose from on the first evenings, and something to look forward to for long.
         Assert.InRange(player.Diary.Songs[9].Plays, 0, 6);
         Assert.InRange(player.Diary.Songs[^1].Week, temperament.WeeksOfSongs, Weeks);
-        // There is always something left to save for.
+        // There is always something left to save for, with coins and with gems.
+        Assert.All(weeks, week => Assert.True(week.Ahead.ForCoins > 0, $"Nothing to buy for coins in week {week.Number}"));
         Assert.InRange(weeks[^1].Had.Gems, 0, 5000);
         // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.
         for (var week = 1; week < Weeks; week++)

@@ -11,11 +11,13 @@ namespace Kestrine.Online.Tests.Accounts;
 /// <summary>Facebook's library as each test has it.</summary>
 public sealed class FacebookTests : EngineTest
 {
+    static readonly string SignedToken = $"x.{Convert.ToBase64String("""{"sub":"8","exp":1900000000}"""u8).TrimEnd('=')}.SIGNED";
+
     readonly IDisposable offer;
     readonly RpcServices services;
     readonly QuillSocialFacebook facebook;
     readonly List<string> queries = [];
-    bool isLoggedIn, isSilent;
+    bool isLoggedIn, isSilent, isTrackingRefused;
     Func<string, string?> answer = static _ => null;
 
     public FacebookTests()
@@ -46,10 +48,15 @@ public sealed class FacebookTests : EngineTest
             case "logOut":
                 isLoggedIn = false;
                 return null;
+            case "isTrackingRefused": return isTrackingRefused;
             case "logIn" when !isSilent:
+                Assert.Equal((isTrackingRefused, isTrackingRefused ? 1 : 2), ((bool)given[0]!, ((string[])given[1]!).Length));
                 isLoggedIn = true;
                 return ((IPlatformObject)given[2]!).Call("answer", false, "", "");
-            case "getAccessToken" when isLoggedIn:
+            case "getProfile" when isTrackingRefused && isLoggedIn:
+                return new PlatformListener(static (what, _) => what switch { "getUserId" => "8", "getName" => "Ada L", _ => null });
+            case "getAuthenticationToken" when isTrackingRefused && isLoggedIn: return SignedToken;
+            case "getAccessToken" when isLoggedIn && !isTrackingRefused:
                 return new PlatformListener(static (what, _) => what switch
                 {
                     "getUserId" => "7", "getToken" => "SECRET", "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(), _ => null,
@@ -86,6 +93,22 @@ public sealed class FacebookTests : EngineTest
         facebook.GetAuthTokenProvider().Populate(login);
         Assert.Equal(("7", "SECRET"), (login.facebookId, login.facebookVerification));
         lock (Logged) Assert.DoesNotContain(Logged, static entry => entry.Message.Contains("SECRET"));
+    }
+
+    [Fact]
+    public void Whoever_refuses_tracking_logs_in_without_any_request()
+    {
+        isTrackingRefused = true;
+        Run(facebook.UserRequestedLogin());
+        Assert.True(facebook.IsLimitedLogin);
+        Assert.Equal(("8", "Ada L", DateTimeOffset.FromUnixTimeSeconds(1900000000).UtcDateTime),
+            (facebook.LocalUser!.id, facebook.LocalUser.displayName, facebook.LocalUser.idTokenExpiry));
+        AllInOneLoginCommand login = new();
+        facebook.GetAuthTokenProvider().Populate(login);
+        Assert.Equal(("8", SignedToken, true), (login.facebookId, login.facebookVerification, login.facebookLimitedLoginToken));
+        Run(facebook.GetFriends([], loadPictures: false, loadClidesFromUserService: true));
+        Assert.Empty(queries);
+        lock (Logged) Assert.DoesNotContain(Logged, static entry => entry.Message.Contains("SIGNED"));
     }
 
     [Theory]

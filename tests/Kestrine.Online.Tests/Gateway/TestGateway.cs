@@ -1,3 +1,4 @@
+
 using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
@@ -8,8 +9,8 @@ namespace Kestrine.Online.Tests.Gateway;
 /// <summary>A gateway on the loopback that does what a test says, frame by frame.</summary>
 sealed class TestGateway : IDisposable
 {
-    readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-    readonly ConcurrentBag<TcpClient> _clients = [];
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly ConcurrentBag<TcpClient> clients = [];
 
     public EndPointConfig EndPoint { get; }
     /// <summary>Tokens of all that came, pings aside.</summary>
@@ -21,8 +22,8 @@ sealed class TestGateway : IDisposable
 
     public TestGateway()
     {
-        _listener.Start();
-        EndPoint = new("127.0.0.1", ((IPEndPoint)_listener.LocalEndpoint).Port);
+        listener.Start();
+        EndPoint = new("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port);
         _ = Accept();
     }
 
@@ -32,9 +33,9 @@ sealed class TestGateway : IDisposable
         {
             while (true)
             {
-                var client = await _listener.AcceptTcpClientAsync();
+                var client = await listener.AcceptTcpClientAsync();
                 client.NoDelay = true;
-                _clients.Add(client);
+                clients.Add(client);
                 Interlocked.Increment(ref Connections);
                 _ = Listen(client);
             }
@@ -66,12 +67,12 @@ sealed class TestGateway : IDisposable
 
     public void DropAll()
     {
-        while (_clients.TryTake(out var client)) client.Dispose();
+        while (clients.TryTake(out var client)) client.Dispose();
     }
 
     public void Dispose()
     {
-        _listener.Dispose();
+        listener.Dispose();
         DropAll();
     }
 }

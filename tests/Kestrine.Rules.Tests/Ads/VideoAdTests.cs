@@ -78,13 +78,13 @@ public class VideoAdTests : BoxesTest
         BeginSession();
         Assert.Equal([-1, -1, -1, 2, -1, -1, 0], Profile.videoAds!.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
         Assert.Equal((1f, 2 / 7f, 0f),
-            (Average(7, 0, UserVideoAds.AverageType.activeSessionAverage), Average(7, 0, UserVideoAds.AverageType.dailyAverage),
-                Average(2, 1, UserVideoAds.AverageType.activeSessionAverage)));
+            (Average(7, 0, AverageType.activeSessionAverage), Average(7, 0, AverageType.dailyAverage),
+                Average(2, 1, AverageType.activeSessionAverage)));
         Now = Now.AddDays(400);
         BeginSession();
         Assert.Equal([-1, -1, -1, -1, -1, -1, 0], Profile.videoAds.AdsWatchedAndOfferedOverPeriod.Select(day => day.numberOfAdsWatched));
 
-        float Average(int days, int offset, UserVideoAds.AverageType type) =>
+        float Average(int days, int offset, AverageType type) =>
             Ads.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type);
     }
 

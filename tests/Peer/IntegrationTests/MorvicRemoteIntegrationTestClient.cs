@@ -1,3 +1,4 @@
+
 using static Kestrine.Peer.IntegrationTests.IntegrationTestUtils;
 
 namespace Kestrine.Peer.IntegrationTests;
@@ -11,7 +12,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
     readonly MorvicRemoteIntegrationTestSettings remoteSettings;
     IMorvicRemoteIntegrationTest<TGameStatePackage> gameInterface = null!;
     TGameStatePackage? lastExecutedResultState;
-    MorvicContext? _localContext, resultContext;
+    MorvicContext? localContext, resultContext;
 
     public MorvicRemoteIntegrationTestClient(
         IMorvicRemoteIntegrationTest<TGameStatePackage> gameInterface, MorvicRemoteIntegrationTestSettings? remoteSettings = null)
@@ -28,11 +29,11 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
     {
         get
         {
-            if (_localContext is not null) return _localContext;
-            _localContext = gameInterface.CreateContext(gameInterface.GetClientGameState(), Time ?? Now);
-            var config = _localContext.GameSetup.Config;
+            if (localContext is not null) return localContext;
+            localContext = gameInterface.CreateContext(gameInterface.GetClientGameState(), Time ?? Now);
+            var config = localContext.GameSetup.Config;
             (config.ProcessHeadersAsClient, config.ProcessHeadersAsServer) = (true, !TestingAgainstRemote);
-            return _localContext;
+            return localContext;
         }
     }
 
@@ -54,7 +55,7 @@ public sealed class MorvicRemoteIntegrationTestClient<TGameStatePackage> where T
     public void Reset(IMorvicRemoteIntegrationTest<TGameStatePackage>? gameInterface)
     {
         this.gameInterface = gameInterface ?? this.gameInterface;
-        _localContext = null;
+        localContext = null;
         Forget();
         Time = Now;
     }

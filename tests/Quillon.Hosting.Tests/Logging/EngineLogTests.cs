@@ -21,8 +21,8 @@ public sealed class EngineLogTests : EngineTest
     [Fact]
     public void Both_logs_hold_every_message_once()
     {
-        Vantor.Log.Warning("from the engine");
-        Vantor.Log.Error("[egl] lost");
+        EngineLog.Warning("from the engine");
+        EngineLog.Error("[egl] lost");
         Logger.WarnCh("audio", "from us");
         LogEntry[] ours = [.. Enumerable.Range(0, Logger.Ring.GetLogSize()).Select(Logger.Ring.GetLogLine)];
         Assert.Equal([(LogLevel.Warn, 0), (LogLevel.Error, 116), (LogLevel.Warn, 0)], ours.Select(entry => (entry.level, entry.errorCode)));

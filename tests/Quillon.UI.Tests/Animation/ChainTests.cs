@@ -1,3 +1,4 @@
+
 using System.Collections;
 using System.Numerics;
 using Quillon.UI.Animation.Chains;
@@ -43,9 +44,9 @@ public sealed class FailingStep : BaseChainStep
 
 public sealed class ChainTests : EngineTest
 {
-    readonly List<string> _heard = LoudStep.Heard;
+    readonly List<string> heard = LoudStep.Heard;
 
-    public ChainTests() => _heard.Clear();
+    public ChainTests() => heard.Clear();
 
     static FlowChain Make(string steps) => Template.Parse("test/chain", $"""
         <Template id="test/chain"><FlowChain steps="#A #B"/>{steps}</Template>
@@ -55,12 +56,12 @@ public sealed class ChainTests : EngineTest
     public void Steps_are_created_in_order_prepared_in_reverse_and_played_at_once()
     {
         var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
-        chain.OnFinish.Add(() => _heard.Add("finish"));
+        chain.OnFinish.Add(() => heard.Add("finish"));
         chain.Play();
-        Assert.Equal(["create A", "create B", "prepare B", "prepare A", "play ×1 A", "play ×1 B", "finish"], _heard);
+        Assert.Equal(["create A", "create B", "prepare B", "prepare A", "play ×1 A", "play ×1 B", "finish"], heard);
         Assert.False(chain.IsPlaying);
         chain.Play();
-        Assert.Equal(14, _heard.Count);
+        Assert.Equal(14, heard.Count);
     }
 
     [Fact]
@@ -72,12 +73,12 @@ public sealed class ChainTests : EngineTest
         chain.Play();
         Frames(3);
         Press();
-        Assert.Contains("skip A", _heard);
+        Assert.Contains("skip A", heard);
         Frames(3);
-        Assert.DoesNotContain("play ×1 B", _heard);
+        Assert.DoesNotContain("play ×1 B", heard);
         Press();
         Frames(2);
-        Assert.Contains("play ×1 B", _heard);
+        Assert.Contains("play ×1 B", heard);
         Assert.False(chain.IsPlaying);
     }
 
@@ -152,15 +153,15 @@ public sealed class ChainTests : EngineTest
         Assert.Equal(1.75f, ((ParallelChainStep)chain.Steps[0]!).GetTotalStaggerDelay());
         chain.Play();
         Frames(27);
-        Assert.DoesNotContain("play ×2 2", _heard);
+        Assert.DoesNotContain("play ×2 2", heard);
         Frames(6);
-        Assert.Contains("play ×2 2", _heard);
+        Assert.Contains("play ×2 2", heard);
         Frames(15);
-        Assert.Contains("play ×4 3", _heard);
+        Assert.Contains("play ×4 3", heard);
         Frames(60);
-        Assert.DoesNotContain("play ×1 B", _heard);
+        Assert.DoesNotContain("play ×1 B", heard);
         Frames(20);
-        Assert.Contains("play ×1 B", _heard);
+        Assert.Contains("play ×1 B", heard);
     }
 
     [Fact]
@@ -170,11 +171,11 @@ public sealed class ChainTests : EngineTest
             <Object name="A"><ParallelChainStep steps="#1 #2"/></Object><Object name="B"><LoudStep/></Object>
             <Object name="1"><LoudStep Length="1"/></Object><Object name="2"><LoudStep continueMode="ContinueOnAnyInput"/></Object>
             """);
-        ((ParallelChainStep)chain.Steps[0]!).Steps[1]!.OnFinish.Add(() => _heard.Add("finish 2"));
+        ((ParallelChainStep)chain.Steps[0]!).Steps[1]!.OnFinish.Add(() => heard.Add("finish 2"));
         chain.Play();
         Frames(3);
         Press();
-        Assert.Equal("finish 2", _heard[^1]);
+        Assert.Equal("finish 2", heard[^1]);
         Frames(60);
         Assert.False(chain.IsPlaying);
     }
@@ -190,10 +191,10 @@ public sealed class ChainTests : EngineTest
         chain.Play();
         Frames(3);
         Assert.Single(TakeErrors());
-        Assert.DoesNotContain("play ×1 2", _heard);
+        Assert.DoesNotContain("play ×1 2", heard);
         chain.ForceSkipFastForward(2);
         Frames(3);
-        Assert.Equal(["play ×1 2", "play ×1 3", "play ×1 B"], _heard[^3..]);
+        Assert.Equal(["play ×1 2", "play ×1 3", "play ×1 B"], heard[^3..]);
         Assert.False(chain.IsPlaying);
     }
 

@@ -1,3 +1,4 @@
+
 using Quillon.UI.Animation;
 using Vantor;
 using Vantor.Templates;
@@ -23,62 +24,62 @@ public sealed class MultiToggleTests : EngineTest
         </Template>
         """;
 
-    readonly TestTabState _tab;
-    readonly SceneObject _chain, _label;
+    readonly TestTabState tab;
+    readonly SceneObject chain, label;
 
     public MultiToggleTests()
     {
         var copy = Template.Parse("test/tab", Tab).Instantiate();
-        _tab = copy.Get<TestTabState>()!;
-        (_chain, _label) = (copy.Find("Chain")!, copy.Find("Label")!);
+        tab = copy.Get<TestTabState>()!;
+        (chain, label) = (copy.Find("Chain")!, copy.Find("Label")!);
     }
 
     [Fact]
     public void Its_states_are_the_enumerations_members_with_their_authored_settings()
     {
-        Assert.Equal(["Selected", "Locked"], _tab.States.Select(s => s.Name));
-        Assert.Equal(3, _tab.States[1].ActiveWhileOn.Count + _tab.States[1].ActiveWhileOff.Count);
-        Assert.Equal(ActivationTriggers.Never, _tab.States[1].Sequencer!.Settings.Activation);
-        _tab["Missing"] = true;
-        Assert.False(_tab["Missing"] || _tab[-1] || _tab[2]);
+        Assert.Equal(["Selected", "Locked"], tab.States.Select(s => s.Name));
+        Assert.Equal(3, tab.States[1].ActiveWhileOn.Count + tab.States[1].ActiveWhileOff.Count);
+        Assert.Equal(ActivationTriggers.Never, tab.States[1].Sequencer!.Settings.Activation);
+        tab["Missing"] = true;
+        Assert.False(tab["Missing"] || tab[-1] || tab[2]);
     }
 
     [Fact]
     public void Both_sides_show_while_it_switches()
     {
-        Assert.True(!_chain.Active && _label.Active);
-        _tab["Locked"] = true;
-        Assert.True(_tab.IsTransitioning("Locked") && _chain.Active && _label.Active);
+        Assert.True(!chain.Active && label.Active);
+        tab["Locked"] = true;
+        Assert.True(tab.IsTransitioning("Locked") && chain.Active && label.Active);
         Frames(20);
-        Assert.True(!_tab.IsTransitioning(1) && _chain.Active && !_label.Active);
-        Assert.Equal(4, _chain.LocalPosition.X);
-        _tab[1] = false;
+        Assert.True(!tab.IsTransitioning(1) && chain.Active && !label.Active);
+        Assert.Equal(4, chain.LocalPosition.X);
+        tab[1] = false;
         Frames(5);
-        Assert.True(_chain.Active && _label.Active);
+        Assert.True(chain.Active && label.Active);
         Frames(20);
-        Assert.True(!_chain.Active && _label.Active);
-        Assert.Equal(0, _chain.LocalPosition.X);
+        Assert.True(!chain.Active && label.Active);
+        Assert.Equal(0, chain.LocalPosition.X);
     }
 
     [Fact]
     public void Turning_back_half_way_ends_where_it_began()
     {
-        _tab["Locked"] = true;
+        tab["Locked"] = true;
         Frames(5);
-        _tab["Locked"] = false;
+        tab["Locked"] = false;
         Frames(20);
-        Assert.True(!_chain.Active && _label.Active && _chain.LocalPosition.X == 0);
+        Assert.True(!chain.Active && label.Active && chain.LocalPosition.X == 0);
     }
 
     [Fact]
     public void Skipping_jumps_and_settles_in_the_next_frame()
     {
-        _tab.States[1].SkipForwardsAnim = true;
-        _tab["Locked"] = true;
-        Assert.Equal(4, _chain.LocalPosition.X);
-        Assert.True(_label.Active);
+        tab.States[1].SkipForwardsAnim = true;
+        tab["Locked"] = true;
+        Assert.Equal(4, chain.LocalPosition.X);
+        Assert.True(label.Active);
         Frames();
-        Assert.False(_label.Active);
+        Assert.False(label.Active);
     }
 
     [Fact]
@@ -120,11 +121,11 @@ public sealed class MultiToggleTests : EngineTest
     [Fact]
     public void Re_enabling_shows_states_at_once()
     {
-        _tab.Object.Active = false;
-        _tab["Locked"] = true;
-        _tab.Object.Active = true;
-        Assert.True(_chain.Active && !_label.Active);
-        Assert.Equal(4, _chain.LocalPosition.X);
+        tab.Object.Active = false;
+        tab["Locked"] = true;
+        tab.Object.Active = true;
+        Assert.True(chain.Active && !label.Active);
+        Assert.Equal(4, chain.LocalPosition.X);
     }
 
     /// <summary>As a button is dimmed while it is disabled, and while it is locked.</summary>
@@ -182,9 +183,9 @@ public sealed class MultiToggleTests : EngineTest
 
         void Switch()
         {
-            _tab["Locked"] = true;
+            tab["Locked"] = true;
             Frames(20);
-            _tab["Locked"] = false;
+            tab["Locked"] = false;
             Frames(20);
         }
     }

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Quillon.UI.Animation;
 using Quillon.UI.Animation.Actions;
@@ -12,21 +13,21 @@ public sealed class UIAnimTestMoveAction : UIAnimAction
 {
     [Authored] public float To;
     [Authored] public EaseSettings Ease = new(Vantor.Animation.Ease.Linear);
-    Vector3 _original;
+    Vector3 original;
 
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _original = Step.TargetTransform.LocalPosition;
+        original = Step.TargetTransform.LocalPosition;
         if (!resetMap.HasTag(Step.Target, LocalPositionTag, Step.StartTime))
-            resetMap.SetTagAction(Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = _original);
+            resetMap.SetTagAction(Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = original);
     }
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
         if (Step.Target != null && !preparationMap.HasTag(Step.Target, LocalPositionTag, Step.StartTime))
             preparationMap.SetTagAction(
-                Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = _original);
+                Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = original);
     }
 
     public override void Perform(float time, TweenSequence sequence)
@@ -49,15 +50,15 @@ public sealed class TestSequencer : AnimSequencer<TestStep>
 
 public sealed class SequencerTests : EngineTest
 {
-    readonly SceneObject _target = new("Target");
-    readonly List<string> _heard = [];
+    readonly SceneObject target = new("Target");
+    readonly List<string> heard = [];
 
     TestSequencer Make(Action<TestSequencer>? prepare = null, params TestStep[] steps) =>
         new SceneObject("Sequencer").Add<TestSequencer>(s =>
     {
         s.Settings.Activation = ActivationTriggers.Never;
         s.Steps.AddRange(steps);
-        s.Settings.OnSequenceComplete.Add(() => _heard.Add("complete"));
+        s.Settings.OnSequenceComplete.Add(() => heard.Add("complete"));
         prepare?.Invoke(s);
         s.Place();
     });
@@ -66,7 +67,7 @@ public sealed class SequencerTests : EngineTest
     {
         var step = new TestStep
         {
-            Duration = duration, Flow = flow, Delay = delay, Target = _target,
+            Duration = duration, Flow = flow, Delay = delay, Target = target,
             LoopSettings = new() { Enabled = loops != 1, LoopCount = loops },
         };
         step.Add(new UIAnimTestMoveAction { To = to });
@@ -106,16 +107,16 @@ public sealed class SequencerTests : EngineTest
         var s = Make(null, Step(0.5f));
         s.PlayFromStart();
         Frames(16);
-        Assert.InRange(_target.LocalPosition.X, 4, 6);
+        Assert.InRange(target.LocalPosition.X, 4, 6);
         Frames(20);
-        Assert.Equal(10, _target.LocalPosition.X);
+        Assert.Equal(10, target.LocalPosition.X);
         Assert.Equal(s.Duration, s.Time);
         Assert.False(s.IsPlaying);
-        Assert.Equal(["complete"], _heard);
+        Assert.Equal(["complete"], heard);
         s.PlayBackwards();
         Assert.True(s.IsPlayingBackwards);
         Frames(40);
-        Assert.Equal((0, 0), (_target.LocalPosition.X, s.Time));
+        Assert.Equal((0, 0), (target.LocalPosition.X, s.Time));
     }
 
     [Fact]
@@ -125,10 +126,10 @@ public sealed class SequencerTests : EngineTest
         s.PlayFromStart();
         Frames(5);
         s.PlayFromStart();
-        Assert.Equal(["complete"], _heard);
+        Assert.Equal(["complete"], heard);
         Assert.True(s.Object.Active && s.IsPlaying);
         Frames(40);
-        Assert.Equal(["complete", "complete"], _heard);
+        Assert.Equal(["complete", "complete"], heard);
         Assert.False(s.Object.Active);
         s.PlayFromStart();
         Assert.True(s.Object.Active && s.IsPlaying);
@@ -139,10 +140,10 @@ public sealed class SequencerTests : EngineTest
     {
         var s = Make(x => x.Settings.Activation = ActivationTriggers.OnEnable, Step(0.5f));
         s.Object.Active = false;
-        _heard.Clear();
+        heard.Clear();
         s.PlayFromStart();
         Frames(40);
-        Assert.Equal(["complete"], _heard);
+        Assert.Equal(["complete"], heard);
     }
 
     [Fact]
@@ -157,13 +158,13 @@ public sealed class SequencerTests : EngineTest
         Frames(3);
         s.Pause();
         s.Skip();
-        Assert.Empty(_heard);
+        Assert.Empty(heard);
         s.PlayForward();
         s.Skip();
         Assert.True(s.IsSkipped);
-        Assert.Equal(10, _target.LocalPosition.X);
+        Assert.Equal(10, target.LocalPosition.X);
         s.Clean();
-        Assert.Equal(0, _target.LocalPosition.X);
+        Assert.Equal(0, target.LocalPosition.X);
         Assert.False(s.IsCached || s.IsCreated);
     }
 
@@ -182,7 +183,7 @@ public sealed class SequencerTests : EngineTest
         Assert.False(s.IsSkipped);
         Frames(10);
         Assert.True(s.IsSkipped && !s.IsPlaying);
-        Assert.Equal(["complete"], _heard);
+        Assert.Equal(["complete"], heard);
     }
 
     [Fact]
@@ -238,12 +239,12 @@ public sealed class SequencerTests : EngineTest
     public void A_token_ends_with_its_object()
     {
         var owner = new SceneObject("Owner");
-        AnimSequencer.Subscribe("ping", d => _heard.Add("at " + d.Time)).Register(owner);
+        AnimSequencer.Subscribe("ping", d => heard.Add("at " + d.Time)).Register(owner);
         AnimSequencer.Subscribe("", _ => { }).Unsubscribe();
         AnimSequencer.TriggerEvent("ping", new AnimSequencer.EventData(null, null, 3));
         owner.DestroyNow();
         AnimSequencer.TriggerEvent("ping", new AnimSequencer.EventData(null, null, 4));
-        Assert.Equal(["at 3"], _heard);
+        Assert.Equal(["at 3"], heard);
     }
 
     [Fact]

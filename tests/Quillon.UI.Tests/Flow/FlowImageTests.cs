@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Quillon.UI.Flow;
 using Vantor;
@@ -11,20 +12,20 @@ namespace Quillon.UI.Tests.Flow;
 
 public sealed class FlowImageTests : IDisposable
 {
-    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
-    readonly TestImage _image;
+    readonly HeadlessPlatform platform = new(graphics: new NullDevice());
+    readonly TestImage image;
 
     public FlowImageTests()
     {
-        Engine.Start(_platform);
-        _image = new SceneObject("Image").Add<TestImage>();
-        _image.Rect.SizeDelta = new(200, 100);
+        Engine.Start(platform);
+        image = new SceneObject("Image").Add<TestImage>();
+        image.Rect.SizeDelta = new(200, 100);
     }
 
     public void Dispose()
     {
         Engine.Shutdown();
-        _platform.Dispose();
+        platform.Dispose();
     }
 
     sealed class TestImage : FlowImage
@@ -62,8 +63,8 @@ public sealed class FlowImageTests : IDisposable
 
     GradientCore AddGradient(Gradient gradient)
     {
-        var core = _image.Object.Add<GradientCore>();
-        _image.SetCore(core);
+        var core = image.Object.Add<GradientCore>();
+        image.SetCore(core);
         core.Gradient = gradient;
         return core;
     }
@@ -73,28 +74,28 @@ public sealed class FlowImageTests : IDisposable
     [Fact]
     public void Mutators_follow_the_core_in_their_order_and_missing_ones_are_passed_over()
     {
-        Assert.Equal([-100, -100, 100, 100], Xs(_image.Build()));
-        var twice = _image.Object.Add<Mover>(m => m.Factor = 2);
-        var on = _image.Object.Add<Mover>(m => m.By = 10);
-        _image.AddMutator(twice);
-        _image.AddMutator(on);
+        Assert.Equal([-100, -100, 100, 100], Xs(image.Build()));
+        var twice = image.Object.Add<Mover>(m => m.Factor = 2);
+        var on = image.Object.Add<Mover>(m => m.By = 10);
+        image.AddMutator(twice);
+        image.AddMutator(on);
         on.Enabled = false;
-        Assert.Equal([-190, -190, 210, 210], Xs(_image.Build()));
+        Assert.Equal([-190, -190, 210, 210], Xs(image.Build()));
 
         var core = AddGradient(TwoColors());
-        Assert.Equal([core, twice, on], _image.FlowImageComponents);
-        Assert.Same(twice, _image.GetImageComponent<Mover>());
+        Assert.Equal([core, twice, on], image.FlowImageComponents);
+        Assert.Same(twice, image.GetImageComponent<Mover>());
         core.Destroy();
         twice.Destroy();
         Engine.Frame();
-        Assert.False(_image.HasCoreComponent);
-        Assert.Equal([-90, -90, 110, 110], Xs(_image.Build()));
+        Assert.False(image.HasCoreComponent);
+        Assert.Equal([-90, -90, 110, 110], Xs(image.Build()));
     }
 
     [Fact]
     public void A_component_without_an_image_falls_back()
     {
-        var core = _image.Object.Add<GradientCore>();
+        var core = image.Object.Add<GradientCore>();
         Assert.Equal((Color.White, Vector2.Zero, null), (core.Color, core.Size, core.Sprite));
         Assert.Equal(new(1, 128 / 255f, 0, 1), new Color(1.002f, 0.5f, -0.1f).ToVertexColor());
     }
@@ -106,7 +107,7 @@ public sealed class FlowImageTests : IDisposable
     public void A_linear_gradient_has_its_edges_at_the_stops(float from, float to, float[] expected)
     {
         AddGradient(TwoColors(from, to));
-        var mesh = _image.Build();
+        var mesh = image.Build();
         Assert.Equal(expected, Xs(mesh));
         Assert.Equal([Color.White, Color.Black, Color.Black, Color.White], mesh.Vertices.Span[..4].ToArray().Select(v => v.Color));
     }
@@ -155,13 +156,13 @@ public sealed class FlowImageTests : IDisposable
     [Fact]
     public void Four_corners_recolour_what_is_there()
     {
-        _image.Color = new(1, 1, 0);
-        var extension = _image.Object.Add<GradientExtension>();
-        _image.AddMutator(extension);
+        image.Color = new(1, 1, 0);
+        var extension = image.Object.Add<GradientExtension>();
+        image.AddMutator(extension);
         extension.SetColours(Color.White, Color.Black, Color.Black, Color.White);
-        Assert.Equal([Color.Black, new(1, 1, 0), Color.Black, new(1, 1, 0)], _image.Build().Vertices.Span.ToArray().Select(v => v.Color));
+        Assert.Equal([Color.Black, new(1, 1, 0), Color.Black, new(1, 1, 0)], image.Build().Vertices.Span.ToArray().Select(v => v.Color));
         extension.GradientAsset = new();
-        Assert.All(_image.Build().Vertices.Span.ToArray(), v => Assert.Equal(new(1, 1, 0), v.Color));
+        Assert.All(image.Build().Vertices.Span.ToArray(), v => Assert.Equal(new(1, 1, 0), v.Color));
     }
 
     [Fact]
@@ -170,12 +171,12 @@ public sealed class FlowImageTests : IDisposable
         // Two by two pixels of a larger picture, of which only the lower left one isn't clear.
         var rgba = new byte[4 * 4 * 4];
         rgba[(1 * 4 + 1) * 4 + 3] = 255;
-        _image.Sprite = new(new(4, 4, rgba), new(1, 1, 2, 2), new(0.5f));
-        var filter = _image.Object.Add<SpriteMeshRaycastFilter>();
-        var area = _image.Rect.ScreenArea;
+        image.Sprite = new(new(4, 4, rgba), new(1, 1, 2, 2), new(0.5f));
+        var filter = image.Object.Add<SpriteMeshRaycastFilter>();
+        var area = image.Rect.ScreenArea;
         Assert.True(filter.Accepts(area.Min + area.Size * 0.25f));
         Assert.False(filter.Accepts(area.Min + area.Size * 0.75f));
-        _image.Sprite = null;
+        image.Sprite = null;
         Assert.False(filter.Accepts(area.Min + area.Size * 0.25f));
     }
 }

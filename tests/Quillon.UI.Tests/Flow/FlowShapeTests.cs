@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Quillon.UI.Flow;
 using Vantor;
@@ -10,14 +11,14 @@ namespace Quillon.UI.Tests.Flow;
 
 public sealed class FlowShapeTests : IDisposable
 {
-    readonly HeadlessPlatform _platform = new(graphics: new NullDevice());
+    readonly HeadlessPlatform platform = new(graphics: new NullDevice());
 
-    public FlowShapeTests() => Engine.Start(_platform);
+    public FlowShapeTests() => Engine.Start(platform);
 
     public void Dispose()
     {
         Engine.Shutdown();
-        _platform.Dispose();
+        platform.Dispose();
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Quillon.UI.Lists;
 using Quillon.UI.Pools;
@@ -35,8 +36,8 @@ public sealed class FlowListTests : EngineTest
         }
     }
 
-    Filler _filler = null!;
-    UIRect _content = null!;
+    Filler filler = null!;
+    UIRect content = null!;
 
     /// <summary>A window of 400 by 600.</summary>
     T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null,
@@ -50,9 +51,9 @@ public sealed class FlowListTests : EngineTest
             """);
         var list = template.Instantiate(null, o =>
         {
-            _content = o.Find("Content")!.Rect!;
-            var row = _content.Object.Find("Row")!.Add<Row>();
-            _filler = o.Add<Filler>(f =>
+            this.content = o.Find("Content")!.Rect!;
+            var row = this.content.Object.Find("Row")!.Add<Row>();
+            filler = o.Add<Filler>(f =>
             {
                 f.Template = row;
                 f.Data = [.. Enumerable.Range(0, count).Select(i => $"{i}")];
@@ -70,9 +71,9 @@ public sealed class FlowListTests : EngineTest
     {
         var list = AddList<FlowListScroll>(20);
         Scroll(150);
-        _filler.Data[7] = "broken";
+        filler.Data[7] = "broken";
         Assert.Throws<InvalidOperationException>(() => list.RefreshContent());
-        _filler.Data[7] = "7";
+        filler.Data[7] = "7";
         Scroll(150);
         Assert.Equal("3 4 5 6 7 8", Shown(list));
     }
@@ -93,7 +94,7 @@ public sealed class FlowListTests : EngineTest
 
     void Scroll(float by)
     {
-        _content.AnchoredPosition += new Vector2(0, by);
+        content.AnchoredPosition += new Vector2(0, by);
         Frames();
     }
 
@@ -105,9 +106,9 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(10_000 * 110 - 10 + 50, list.ContentSize);
         Scroll(500_000);
         Scroll(55);
-        var rows = _content.Object.Children.Count;
+        var rows = content.Object.Children.Count;
         for (var i = 0; i < 100; i++) Scroll(i % 3 == 0 ? -70 : 130);
-        Assert.InRange(_content.Object.Children.Count, 7, Math.Max(rows, 9));
+        Assert.InRange(content.Object.Children.Count, 7, Math.Max(rows, 9));
         Assert.Equal(
             20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
     }
@@ -118,7 +119,7 @@ public sealed class FlowListTests : EngineTest
     public void A_row_that_hides_leaves_no_hole(int hidden)
     {
         var list = AddList<FlowListScroll>(100);
-        _filler.Data[hidden] = "hidden";
+        filler.Data[hidden] = "hidden";
         list.RebuildContent();
         Frames();
         Assert.Equal(200, PlaceOf(list, 3));
@@ -137,7 +138,7 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal("0 1 2 3 4 5", Shown(list));
         list.GoToListItem(50);
         Assert.Equal("50 51 52 53 54 55", Shown(list));
-        _filler.Sort(static (a, b) => b.CompareTo(a));
+        filler.Sort(static (a, b) => b.CompareTo(a));
         Assert.Equal(6, list.GetVisibleListItemCount());
     }
 
@@ -155,8 +156,8 @@ public sealed class FlowListTests : EngineTest
         var list = AddList<ListBuilder>(5, copiesPerFrame: 2);
         Frames(2);
         Assert.Equal(5, list.Items.Count);
-        _filler.Data.RemoveRange(3, 2);
-        _filler.SetDirty();
+        filler.Data.RemoveRange(3, 2);
+        filler.SetDirty();
         Assert.Equal(["0", "1", "2"], list.Items.Select(row => ((Row)row).Config));
     }
 
@@ -190,7 +191,7 @@ public sealed class FlowListTests : EngineTest
     {
         var list = AddList<FlowListScroll>(3, $"""scrollDir="{direction}" flipFillDirection="true" """);
         Frames(60);
-        Assert.Equal(Vector2.Zero, _content.AnchoredPosition);
+        Assert.Equal(Vector2.Zero, content.AnchoredPosition);
         list.Velocity = new(300, -300);
         Frames(120);
         Assert.Equal(0, list.ContentPosition, 0.1f);
@@ -219,17 +220,17 @@ public sealed class FlowListTests : EngineTest
         var list = AddList<FlowListScroll>(50);
         Scroll(1030);
         Assert.Equal(-30, PlaceOf(list, 10));
-        _filler.Data.InsertRange(0, ["new", "newer"]);
-        _filler.Delta = 2;
-        _filler.SetDirty();
+        filler.Data.InsertRange(0, ["new", "newer"]);
+        filler.Delta = 2;
+        filler.SetDirty();
         Assert.Equal(-30, PlaceOf(list, 12));
         Assert.StartsWith("10 11", Shown(list));
-        _filler.Delta = 0;
-        _filler.Data.RemoveRange(3, 49);
-        _filler.SetDirty();
+        filler.Delta = 0;
+        filler.Data.RemoveRange(3, 49);
+        filler.SetDirty();
         Assert.Equal("new newer 0", Shown(list));
-        _filler.Data.Clear();
-        _filler.SetDirty();
+        filler.Data.Clear();
+        filler.SetDirty();
         Assert.Equal(("", 0), (Shown(list), list.ContentSize));
     }
 
@@ -239,7 +240,7 @@ public sealed class FlowListTests : EngineTest
         // It is measured by the first row in sight, and the last one is larger.
         var list = AddList<FlowListScroll>(20, size: index => index == 19 ? 180 : 100);
         list.GoToEnd();
-        _filler.SetDirty();
+        filler.SetDirty();
         Assert.Equal(0, list.SpaceAfterEnd);
         Assert.Equal(600 - 180, PlaceOf(list, 19));
     }
@@ -312,8 +313,8 @@ public sealed class FlowListTests : EngineTest
     public void Items_of_a_grid_lie_side_by_side_as_wide_as_they_are_once_filled()
     {
         var grid = AddList<FlowGridScroll>(0, """itemsPerColumn="3" columnSpacing="5" """, _ => 60);
-        (_filler.Axis, _filler.Data) = (0, ["a", "b", "c"]);
-        _filler.SetDirty();
+        (filler.Axis, filler.Data) = (0, ["a", "b", "c"]);
+        filler.SetDirty();
         Assert.Equal(130, grid.GetVisibleItemAtIndex(2)!.RectTransform.AnchoredPosition.X);
     }
 
@@ -347,13 +348,13 @@ public sealed class FlowListTests : EngineTest
     {
         var list = AddList<FlowListScroll>(10);
         Func<int, bool> isEven = i => i % 2 == 0;
-        _filler.Filter(true, isEven);
+        filler.Filter(true, isEven);
         Assert.Equal("0 2 4 6 8", Shown(list));
-        _filler.Sort((a, b) => b.CompareTo(a));
+        filler.Sort((a, b) => b.CompareTo(a));
         Assert.Equal("8 6 4 2 0", Shown(list));
         var row = (Row)list.GetVisibleItemAtIndex(0)!;
         Assert.Equal(1, row.Listeners);
-        _filler.Filter(true, _ => false);
+        filler.Filter(true, _ => false);
         Assert.Equal((null, 0, false), (row.Config, row.Listeners, row.Object.Active));
     }
 }

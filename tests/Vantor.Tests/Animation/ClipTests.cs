@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Animation;
 using Vantor.Tests.Core;
@@ -24,71 +25,71 @@ public sealed class ClipTests : EngineTest
         void Close() => Heard.Add("close");
     }
 
-    readonly SceneObject _door = new("Door");
-    readonly SceneObject _icon;
-    readonly Listener _listener;
-    readonly ClipPlayer _player;
+    readonly SceneObject door = new("Door");
+    readonly SceneObject icon;
+    readonly Listener listener;
+    readonly ClipPlayer player;
 
     public ClipTests()
     {
-        _icon = new("Icon", new SceneObject("Bell", _door));
-        _listener = _door.Add<Listener>();
-        _player = _door.Add<ClipPlayer>(p => p.Clips = [Clip.Parse("doors/swing", Swing)]);
+        icon = new("Icon", new SceneObject("Bell", door));
+        listener = door.Add<Listener>();
+        player = door.Add<ClipPlayer>(p => p.Clips = [Clip.Parse("doors/swing", Swing)]);
     }
 
     [Fact]
     public void A_clip_moves_the_objects_it_names()
     {
-        _player.Clips[0].Sample(_door, 0.5f);
-        Assert.Equal(45, _door.LocalAngles.Y, 2);
-        Assert.Equal(10, _icon.LocalPosition.X, 3);
+        player.Clips[0].Sample(door, 0.5f);
+        Assert.Equal(45, door.LocalAngles.Y, 2);
+        Assert.Equal(10, icon.LocalPosition.X, 3);
     }
 
     [Fact]
     public void Playing_raises_events_once_and_ends_in_the_last_pose()
     {
-        Assert.True(_player.Play("swing"));
+        Assert.True(player.Play("swing"));
         Frames(59);
-        Assert.True(_player.IsPlaying);
-        Assert.Equal(["ring high"], _listener.Heard);
+        Assert.True(player.IsPlaying);
+        Assert.Equal(["ring high"], listener.Heard);
         Frames(3);
-        Assert.False(_player.IsPlaying);
-        Assert.Equal(["ring high", "close"], _listener.Heard);
-        Assert.Equal(90, _door.LocalAngles.Y, 2);
-        Assert.False(_player.Play("none"));
+        Assert.False(player.IsPlaying);
+        Assert.Equal(["ring high", "close"], listener.Heard);
+        Assert.Equal(90, door.LocalAngles.Y, 2);
+        Assert.False(player.Play("none"));
     }
 
     [Fact]
     public void Backwards_from_the_end_held_and_looped()
     {
-        _player.Speed = -1;
-        _player.Play();
-        Assert.Equal(90, _door.LocalAngles.Y, 2);
+        player.Speed = -1;
+        player.Play();
+        Assert.Equal(90, door.LocalAngles.Y, 2);
         Frames(30);
-        Assert.Equal(45, _door.LocalAngles.Y, 0);
-        _player.Speed = 0;
+        Assert.Equal(45, door.LocalAngles.Y, 0);
+        player.Speed = 0;
         Frames(30);
-        Assert.Equal(45, _door.LocalAngles.Y, 0);
-        _player.Current!.Loop = true;
-        _player.Speed = 1;
+        Assert.Equal(45, door.LocalAngles.Y, 0);
+        player.Current!.Loop = true;
+        player.Speed = 1;
         Frames(60);
-        Assert.Equal(45, _door.LocalAngles.Y, 0);
-        Assert.Equal(["close", "ring high"], _listener.Heard);
+        Assert.Equal(45, door.LocalAngles.Y, 0);
+        Assert.Equal(["close", "ring high"], listener.Heard);
     }
 
     [Fact]
     public void Fading_mixes_the_old_pose_with_the_new()
     {
         var shut = Clip.Parse("shut", ". angles.y 0,0 1,0");
-        _player.Play();
-        _player.Speed = 1;
+        player.Play();
+        player.Speed = 1;
         Frames(30);
-        var before = _door.LocalAngles.Y;
-        _player.Play(shut, 0.5f);
+        var before = door.LocalAngles.Y;
+        player.Play(shut, 0.5f);
         Frames(15);
-        Assert.Equal(before / 2, _door.LocalAngles.Y, 0);
+        Assert.Equal(before / 2, door.LocalAngles.Y, 0);
         Frames(20);
-        Assert.Equal(0, _door.LocalAngles.Y, 2);
+        Assert.Equal(0, door.LocalAngles.Y, 2);
     }
 
     [Theory]

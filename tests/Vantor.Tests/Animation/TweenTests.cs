@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Animation;
 using Vantor.Tests.Core;
@@ -6,12 +7,12 @@ namespace Vantor.Tests.Animation;
 
 public class TweenTests : EngineTest
 {
-    float _x;
-    readonly List<string> _heard = [];
+    float x;
+    readonly List<string> heard = [];
 
     ValueTween<float> X(float end, float seconds)
     {
-        var tween = Tweens.To(() => _x, v => _x = v, end, seconds);
+        var tween = Tweens.To(() => x, v => x = v, end, seconds);
         tween.SetEase(Ease.Linear);
         return tween;
     }
@@ -22,22 +23,22 @@ public class TweenTests : EngineTest
         for (var t = 0f; t < seconds - 1e-4f; t += step) Engine.Frame();
     }
 
-    Action Note(string what) => () => _heard.Add(what);
+    Action Note(string what) => () => heard.Add(what);
 
     [Fact]
     public void A_tween_waits_runs_completes_and_dies()
     {
         var tween = X(10, 1).SetDelay(0.5f).OnStart(Note("start")).OnComplete(Note("complete"));
-        _x = 2;
+        x = 2;
         Run(0.25f);
-        Assert.Equal(2, _x);
-        _x = 4; // what it starts from is read when it begins
+        Assert.Equal(2, x);
+        x = 4; // what it starts from is read when it begins
         Run(0.75f);
-        Assert.Equal(7, _x);
+        Assert.Equal(7, x);
         Run(0.5f);
-        Assert.Equal(10, _x);
+        Assert.Equal(10, x);
         Assert.True(tween.IsDone && !tween.IsAlive);
-        Assert.Equal(["start", "complete"], _heard);
+        Assert.Equal(["start", "complete"], heard);
     }
 
     [Theory]
@@ -50,22 +51,22 @@ public class TweenTests : EngineTest
         var seen = new List<float>();
         foreach (var nested in new[] { false, true })
         {
-            _x = 0;
+            x = 0;
             Tween tween = X(10, 1);
             if (nested) tween = Tweens.Sequence().Append(tween);
             tween.SetLoops(3, mode).KillAtEnd = false;
 
             tween.Pause().FullPosition = position;
-            seen.Add(_x);
+            seen.Add(x);
             tween.FullPosition = 0;
-            seen.Add(_x + expected);
+            seen.Add(x + expected);
             tween.Play();
             Run(position);
-            seen.Add(_x);
+            seen.Add(x);
             tween.FullPosition = 2.75f;
             tween.PlayBackwards();
             Run(2.75f - position);
-            if (position < 2.75f) seen.Add(_x);
+            if (position < 2.75f) seen.Add(x);
         }
         Assert.All(seen, v => Assert.Equal(expected, v, 3));
     }
@@ -74,36 +75,36 @@ public class TweenTests : EngineTest
     public void A_kept_sequence_runs_again_and_its_full_position_counts_the_delay()
     {
         var sequence = Tweens.Sequence();
-        sequence.PrependCallback(() => _heard.Add("prepare " + sequence.CompletedLoops));
+        sequence.PrependCallback(() => heard.Add("prepare " + sequence.CompletedLoops));
         sequence.Insert(0.001f, X(8, 1)).InsertCallback(0.5f, Note("half"));
         sequence.SetDelay(0.25f).SetLoops(2).OnComplete(Note("complete")).OnRewind(Note("rewind"));
         sequence.KillAtEnd = false;
         sequence.Pause();
         Run(1);
-        Assert.Empty(_heard);
+        Assert.Empty(heard);
 
         sequence.Play();
         Run(3);
-        Assert.Equal(["prepare 0", "half", "prepare 1", "half", "complete"], _heard);
+        Assert.Equal(["prepare 0", "half", "prepare 1", "half", "complete"], heard);
         Assert.Equal(2 * 1.001f + 0.25f, sequence.FullPosition, 5);
         Assert.Equal(sequence.FullDuration, sequence.FullPosition);
         Assert.True(sequence is { IsAlive: true, IsPlaying: false, IsDone: true });
 
-        _heard.Clear();
+        heard.Clear();
         sequence.Play(); // at its end there is nothing left to play
         Assert.False(sequence.IsPlaying);
         sequence.Restart();
-        Assert.Equal(0, _x);
+        Assert.Equal(0, x);
         Run(0.125f);
-        Assert.Empty(_heard);
+        Assert.Empty(heard);
         Run(0.375f);
-        Assert.Equal(["prepare 0"], _heard);
+        Assert.Equal(["prepare 0"], heard);
 
         sequence.PlayBackwards();
         Run(0.5f);
-        Assert.Equal(["prepare 0", "rewind"], _heard);
+        Assert.Equal(["prepare 0", "rewind"], heard);
         Assert.Equal(0, sequence.FullPosition);
-        Assert.Equal(0, _x);
+        Assert.Equal(0, x);
     }
 
     [Fact]
@@ -114,14 +115,14 @@ public class TweenTests : EngineTest
         sequence.KillAtEnd = false;
         sequence.Pause();
         sequence.FullPosition = sequence.FullDuration;
-        Assert.Equal(8, _x);
-        Assert.Empty(_heard);
+        Assert.Equal(8, x);
+        Assert.Empty(heard);
 
         sequence.Restart();
         sequence.Complete();
-        Assert.Equal(["end", "complete"], _heard);
+        Assert.Equal(["end", "complete"], heard);
         sequence.Complete();
-        Assert.Equal(2, _heard.Count);
+        Assert.Equal(2, heard.Count);
     }
 
     [Fact]
@@ -132,12 +133,12 @@ public class TweenTests : EngineTest
         sequence.KillAtEnd = false;
         sequence.Pause();
         sequence.FullPosition = 1.5f;
-        Assert.Equal(0, _x);
+        Assert.Equal(0, x);
         sequence.FullPosition = 2;
-        Assert.Equal(4, _x);
+        Assert.Equal(4, x);
         Assert.Equal(4, sequence.Duration);
         sequence.Rewind();
-        Assert.Equal(0, _x);
+        Assert.Equal(0, x);
     }
 
     [Fact]
@@ -146,7 +147,7 @@ public class TweenTests : EngineTest
         var given = X(10, 1);
         given.StartValue = 8;
         Run(0.5f);
-        Assert.Equal(9, _x);
+        Assert.Equal(9, x);
     }
 
     [Fact]
@@ -156,9 +157,9 @@ public class TweenTests : EngineTest
         sequence.KillAtEnd = false;
         sequence.Pause();
         sequence.FullPosition = sequence.FullDuration;
-        Assert.Equal(5, _x);
+        Assert.Equal(5, x);
         sequence.FullPosition = 0;
-        Assert.Equal(0, _x);
+        Assert.Equal(0, x);
     }
 
     [Fact]
@@ -174,13 +175,13 @@ public class TweenTests : EngineTest
         var sequence = Tweens.Sequence();
         sequence.AppendDelay(0.1f).AppendCallback(() => sequence.Kill()).AppendCallback(Note("never"));
         Run(1);
-        Assert.Empty(_heard);
+        Assert.Empty(heard);
 
         Tweens.Delay(0, () => Tweens.Delay(0, Note("later")));
         Run(0.125f);
-        Assert.Empty(_heard);
+        Assert.Empty(heard);
         Run(0.125f);
-        Assert.Equal(["later"], _heard);
+        Assert.Equal(["later"], heard);
     }
 
     [Fact]
@@ -190,10 +191,10 @@ public class TweenTests : EngineTest
         Tweens.Delay(1, Note("game"), unscaled: false);
         Time.Scale = 0.5f;
         Run(1);
-        Assert.Equal(["real"], _heard);
+        Assert.Equal(["real"], heard);
         Time.Scale = 1;
         Run(0.5f);
-        Assert.Equal(["real", "game"], _heard);
+        Assert.Equal(["real", "game"], heard);
     }
 
     [Fact]

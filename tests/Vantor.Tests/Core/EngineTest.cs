@@ -6,13 +6,13 @@ namespace Vantor.Tests.Core;
 public abstract class EngineTest : IDisposable
 {
     protected readonly HeadlessPlatform Platform = new();
-    protected readonly List<LogEntry> Logged = [];
+    protected readonly List<EngineLogEntry> Logged = [];
 
     protected EngineTest()
     {
         Engine.Start(Platform);
         Time.Step = 1 / 60.0;
-        Log.Written += e =>
+        EngineLog.Written += e =>
         {
             lock (Logged) Logged.Add(e);
         };
@@ -26,7 +26,7 @@ public abstract class EngineTest : IDisposable
     protected static void FramesUntil(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     /// <summary>Takes the errors that the test expected out of the log.</summary>
-    protected List<LogEntry> TakeErrors()
+    protected List<EngineLogEntry> TakeErrors()
     {
         lock (Logged)
         {

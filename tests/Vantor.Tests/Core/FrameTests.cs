@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Animation;
 using Vantor.Platforms;
@@ -6,7 +7,7 @@ namespace Vantor.Tests.Core;
 
 public sealed class FrameTests : EngineTest
 {
-    readonly List<string> _heard = [];
+    readonly List<string> heard = [];
 
     sealed class Worker : Component
     {
@@ -21,23 +22,23 @@ public sealed class FrameTests : EngineTest
     [Fact]
     public void A_frame_keeps_its_order()
     {
-        var worker = new SceneObject().Add<Worker>(w => w.Say = _heard.Add);
-        Engine.AfterLateUpdate += () => _heard.Add("sound");
-        Input.KeyEvent += (_, _, _) => _heard.Add("input");
+        var worker = new SceneObject().Add<Worker>(w => w.Say = heard.Add);
+        Engine.AfterLateUpdate += () => heard.Add("sound");
+        Input.KeyEvent += (_, _, _) => heard.Add("input");
         System.Collections.IEnumerator Steps()
         {
             yield return null;
-            _heard.Add("routine");
+            heard.Add("routine");
             yield return WaitForDrawing.Instance;
-            _heard.Add("drawn");
+            heard.Add("drawn");
         }
         Routine.Start(Steps());
-        MainThread.Post(() => _heard.Add("posted"));
-        Tweens.Delay(0.001f, () => _heard.Add("tween"));
+        MainThread.Post(() => heard.Add("posted"));
+        Tweens.Delay(0.001f, () => heard.Add("tween"));
         worker.Object.Destroy();
         Platform.Send(new(PlatformEventKind.KeyDown, 0, Key: Key.A));
         Frames();
-        Assert.Equal(["input", "posted", "update", "routine", "tween", "late", "sound", "destroyed", "drawn"], _heard);
+        Assert.Equal(["input", "posted", "update", "routine", "tween", "late", "sound", "destroyed", "drawn"], heard);
     }
 
     [Fact]
@@ -76,12 +77,12 @@ public sealed class FrameTests : EngineTest
     [Fact]
     public void Quitting_pauses_first_and_saves()
     {
-        new SceneObject().Add<Worker>(w => w.Say = _heard.Add);
+        new SceneObject().Add<Worker>(w => w.Say = heard.Add);
         Prefs.SetInt("a", 1);
-        Engine.Quitting += () => _heard.Add("quitting");
+        Engine.Quitting += () => heard.Add("quitting");
         Platform.Send(new(PlatformEventKind.QuitRequested, 0));
         Frames();
-        Assert.Equal(["update", "late", "paused True", "quitting", "quit"], _heard);
+        Assert.Equal(["update", "late", "paused True", "quitting", "quit"], heard);
         Assert.True(Platform.HasQuit);
         Assert.True(File.Exists(Path.Combine(Platform.DataFolder, "prefs.json")));
     }

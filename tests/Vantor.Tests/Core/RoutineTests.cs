@@ -1,16 +1,17 @@
+
 using System.Collections;
 
 namespace Vantor.Tests.Core;
 
 public sealed class RoutineTests : EngineTest
 {
-    readonly List<string> _heard = [];
+    readonly List<string> heard = [];
 
     sealed class Runner : Component;
 
     sealed class Closing(Action action) : IDisposable { public void Dispose() => action(); }
 
-    void Say(string what) => _heard.Add($"{Time.FrameCount}:{what}");
+    void Say(string what) => heard.Add($"{Time.FrameCount}:{what}");
 
     [Fact]
     public void Steps_run_at_once_then_frame_by_frame_and_the_outer_goes_on_in_the_frame_the_inner_ends()
@@ -32,9 +33,9 @@ public sealed class RoutineTests : EngineTest
             Say("fourth");
         }
         var routine = Routine.Start(Outer());
-        Assert.Equal(["0:first"], _heard);
+        Assert.Equal(["0:first"], heard);
         Frames(4);
-        Assert.Equal(["0:first", "1:second", "1:inner", "2:inner ends", "2:third", "2:inner", "3:inner ends", "3:fourth"], _heard);
+        Assert.Equal(["0:first", "1:second", "1:inner", "2:inner ends", "2:third", "2:inner", "3:inner ends", "3:fourth"], heard);
         Assert.True(routine.IsDone);
     }
 
@@ -49,7 +50,7 @@ public sealed class RoutineTests : EngineTest
         }
         new SceneObject().Add<Starter>(s => s.Starting = () => Routine.Start(Steps()));
         Frames(2);
-        Assert.Equal(["1:a", "2:b"], _heard);
+        Assert.Equal(["1:a", "2:b"], heard);
     }
 
     sealed class Starter : Component
@@ -75,10 +76,10 @@ public sealed class RoutineTests : EngineTest
         }
         Routine.Start(Steps());
         Frames(3);
-        Assert.Equal(["3:seconds"], _heard);
+        Assert.Equal(["3:seconds"], heard);
         task.SetResult();
         Frames(2);
-        Assert.Equal(["3:seconds", "4:task", "4:drawn", "5:next"], _heard);
+        Assert.Equal(["3:seconds", "4:task", "4:drawn", "5:next"], heard);
     }
 
     [Fact]
@@ -133,7 +134,7 @@ public sealed class RoutineTests : EngineTest
         Routine.Start(Failing());
         Routine.Start(Fine());
         Frames();
-        Assert.Equal(["1:closed", "1:fine"], _heard);
+        Assert.Equal(["1:closed", "1:fine"], heard);
         Assert.Contains("broken step", Assert.Single(TakeErrors()).Message);
     }
 
@@ -151,7 +152,7 @@ public sealed class RoutineTests : EngineTest
         }
         self = Routine.Start(Steps());
         Frames(3);
-        Assert.Equal(["1:finished"], _heard);
+        Assert.Equal(["1:finished"], heard);
     }
 
     [Fact]

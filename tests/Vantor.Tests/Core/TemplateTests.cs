@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Animation;
 using Vantor.Templates;
@@ -19,7 +20,7 @@ public sealed class TemplateTests : EngineTest
     // Names are unlike any of the engine's, since templates find classes by name.
     class PanelPart : AnyPart, IPart
     {
-        [Authored] string _title = "";
+        [Authored] string title = "";
         [Authored] public Sides Sides;
         [Authored] public Vector3 Offset;
         [Authored] public Color Tint;
@@ -33,7 +34,7 @@ public sealed class TemplateTests : EngineTest
         public readonly EventList Finished = new();
         public event Action<int>? Counted;
         public int Validated, Shown;
-        public string Title => _title;
+        public string Title => title;
         public void Count(int n) => Counted?.Invoke(n);
         void Show(int n) => Shown += n;
         protected override void OnValidate()

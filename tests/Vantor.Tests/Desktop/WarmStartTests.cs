@@ -1,19 +1,20 @@
+
 using Vantor.Desktop;
 
 namespace Vantor.Tests.Desktop;
 
 public sealed class WarmStartTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("vantor-").FullName;
+    readonly string folder = Directory.CreateTempSubdirectory("vantor-").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
     public void The_runtime_gets_its_notes_back_only_as_it_wrote_them()
     {
         Assert.SkipWhen(Environment.ProcessorCount < 2, "With one core the runtime notes nothing.");
-        var file = Path.Combine(_folder, "warm-start");
-        new WarmStart(_folder).Dispose();
+        var file = Path.Combine(folder, "warm-start");
+        new WarmStart(folder).Dispose();
         Assert.True(AreKept());
 
         var notes = File.ReadAllBytes(file);
@@ -23,7 +24,7 @@ public sealed class WarmStartTests : IDisposable
 
         bool AreKept()
         {
-            using WarmStart start = new(_folder);
+            using WarmStart start = new(folder);
             // They have been looked at when their seal is broken.
             Eventually.Await(() => !File.Exists(file + ".seal"), static () => Thread.Yield());
             return File.Exists(file);
@@ -33,7 +34,7 @@ public sealed class WarmStartTests : IDisposable
     [Fact]
     public void A_folder_that_is_missing_keeps_nobody_from_starting()
     {
-        new WarmStart(Path.Combine(_folder, "gone")).Dispose();
-        Assert.Empty(Directory.GetFileSystemEntries(_folder));
+        new WarmStart(Path.Combine(folder, "gone")).Dispose();
+        Assert.Empty(Directory.GetFileSystemEntries(folder));
     }
 }

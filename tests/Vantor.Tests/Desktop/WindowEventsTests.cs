@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using SDL;
 using Vantor.Desktop;
@@ -9,12 +10,12 @@ namespace Vantor.Tests.Desktop;
 /// <summary>Sends events as the window system does, to a window twice as wide as its picture may be.</summary>
 public sealed unsafe class WindowEventsTests : IDisposable
 {
-    readonly DesktopPlatform _platform = new(
+    readonly DesktopPlatform platform = new(
         new() { Offscreen = true, Width = 200, Height = 100, Narrowest = 0.5f, Widest = 1, DataFolder = Path.GetTempPath() });
-    readonly List<PlatformEvent> _events = [];
+    readonly List<PlatformEvent> events = [];
 
-    public WindowEventsTests() => _platform.TakeEvents(_events);
-    public void Dispose() => _platform.Dispose();
+    public WindowEventsTests() => platform.TakeEvents(events);
+    public void Dispose() => platform.Dispose();
 
     List<PlatformEvent> Send(params SDL_Event[] events)
     {
@@ -23,9 +24,9 @@ public sealed unsafe class WindowEventsTests : IDisposable
             var copy = e;
             SDL_PushEvent(&copy);
         }
-        _events.Clear();
-        _platform.TakeEvents(_events);
-        return _events;
+        this.events.Clear();
+        platform.TakeEvents(this.events);
+        return this.events;
     }
 
     static SDL_Event Finger(SDL_EventType type, ulong id, float x, float y, ulong time = 0)
@@ -39,7 +40,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [Fact]
     public void Fingers_get_small_numbers_places_in_the_picture_and_their_own_time()
     {
-        Assert.Equal((100, 100), _platform.Size);
+        Assert.Equal((100, 100), platform.Size);
         var seen = Send(
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 7000, 0.5f, 0.25f, 2_500_000_000),
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 8000, 0.25f, 0),
@@ -53,11 +54,11 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [Fact]
     public void A_kept_shape_outlives_the_windows()
     {
-        _platform.KeepShape(PictureShape.Of(1, 1));
+        platform.KeepShape(PictureShape.Of(1, 1));
         Resize(100, 400);
-        Assert.Equal((100, 100), _platform.Size);
-        _platform.KeepShape(null);
-        Assert.Equal((100, 200), _platform.Size);
+        Assert.Equal((100, 100), platform.Size);
+        platform.KeepShape(null);
+        Assert.Equal((100, 200), platform.Size);
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
     }
 
@@ -85,8 +86,8 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [Fact]
     public void Only_web_and_mail_addresses_are_opened()
     {
-        Assert.False(_platform.OpenAddress("file:///etc/passwd"));
-        Assert.False(_platform.OpenAddress("nonsense"));
+        Assert.False(platform.OpenAddress("file:///etc/passwd"));
+        Assert.False(platform.OpenAddress("nonsense"));
     }
 
     [Theory]

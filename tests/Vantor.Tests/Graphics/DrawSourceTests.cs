@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Graphics;
 
@@ -5,18 +6,18 @@ namespace Vantor.Tests.Graphics;
 
 public sealed class DrawSourceTests : DrawingTest, IDrawSource
 {
-    readonly List<DrawItem> _items = [];
+    readonly List<DrawItem> items = [];
 
     public Camera? Camera => null;
     public int Order => 0;
     public int Layer => 0;
-    void IDrawSource.Draw(List<DrawItem> into) => into.AddRange(_items);
+    void IDrawSource.Draw(List<DrawItem> into) => into.AddRange(items);
 
     void Add(Color color, Rect? clip = null, StencilUse? stencil = null, float size = 40)
     {
         var square = AddSquare(default, size, color);
         square.Enabled = false;
-        _items.Add(new()
+        items.Add(new()
         {
             Mesh = square.SharedMesh!, IndexCount = 6, Material = Material.Plain, World = Matrix4x4.CreateTranslation(32, 32, 0),
             Clip = clip, Stencil = stencil,

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Desktop;
 using Vantor.Graphics;
@@ -7,30 +8,30 @@ namespace Vantor.Tests.Graphics;
 /// <summary>Runs each test with real OpenGL and no window, on a picture of 64 x 64 pixels.</summary>
 public abstract class DrawingTest : IDisposable
 {
-    readonly DesktopPlatform _platform;
-    readonly Action<LogEntry> _listener;
-    protected readonly List<LogEntry> Logged = [];
+    readonly DesktopPlatform platform;
+    readonly Action<EngineLogEntry> listener;
+    protected readonly List<EngineLogEntry> Logged = [];
 
     protected DrawingTest()
     {
-        _platform = new(
+        platform = new(
             new()
             {
                 Offscreen = true, Width = 64, Height = 64, Widest = 1, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName,
             });
-        Engine.Start(_platform);
+        Engine.Start(platform);
         Time.Step = 1 / 60.0;
-        Log.Written += _listener = Logged.Add;
+        EngineLog.Written += listener = Logged.Add;
         new SceneObject("Camera") { LocalPosition = new(0, 0, -10) }.Add<Camera>(
             c => (c.Orthographic, c.OrthographicSize, c.ClearColor) = (true, 32, Color.Black));
     }
 
     public void Dispose()
     {
-        Log.Written -= _listener;
+        EngineLog.Written -= listener;
         Engine.Shutdown();
-        _platform.Dispose();
-        Directory.Delete(_platform.DataFolder, recursive: true);
+        platform.Dispose();
+        Directory.Delete(platform.DataFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
 

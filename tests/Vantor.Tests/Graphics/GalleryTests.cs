@@ -15,13 +15,13 @@ public sealed class GalleryTests(GalleryTests.Studio studio) : IClassFixture<Gal
     public void Draws(string scene)
     {
         var complaints = new List<string>();
-        void Listen(LogEntry entry)
+        void Listen(EngineLogEntry entry)
         {
             if (entry.Kind != LogKind.Info && !entry.Message.Contains(Gallery.Scenes.Trouble.Reason)) complaints.Add(entry.Message);
         }
-        Log.Written += Listen;
+        EngineLog.Written += Listen;
         using var picture = studio.Draw(GalleryScene.All[scene](), moments: 2);
-        Log.Written -= Listen;
+        EngineLog.Written -= Listen;
         Assert.Empty(complaints);
         Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");
     }

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Graphics;
 using Vantor.Tests.Core;
@@ -9,7 +10,7 @@ namespace Vantor.Tests.Text;
 /// <summary>Plain texts are laid out without the layout library, and must look the same.</summary>
 public sealed class PlainTextTests : EngineTest
 {
-    readonly SceneObject _canvas = new("Canvas");
+    readonly SceneObject canvas = new("Canvas");
 
     [Theory]
     [InlineData("Tap the tiles in time", 4000)]
@@ -21,7 +22,7 @@ public sealed class PlainTextTests : EngineTest
     [InlineData("a word that is unbelievablylongandhasnoend", 180)]
     public void Looks_as_the_library_lays_it_out(string text, float width)
     {
-        _canvas.Add<Canvas>();
+        canvas.Add<Canvas>();
         foreach (var align in (TextAlign[])[TextAlign.Left, TextAlign.Center, TextAlign.Right])
         {
             // A tag that changes nothing needs the library.
@@ -34,7 +35,7 @@ public sealed class PlainTextTests : EngineTest
 
     Vector3[] Draw(string text, float width, TextAlign align)
     {
-        var o = new SceneObject("Label", _canvas);
+        var o = new SceneObject("Label", canvas);
         var label = o.Add<TextLabel>();
         var drawn = o.Add<Drawn>();
         label.Rect.SizeDelta = new(width, 600);

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using Vantor.Graphics;
 using Vantor.Tests.Core;
@@ -8,13 +9,13 @@ namespace Vantor.Tests.Text;
 
 public sealed class TextLabelTests : EngineTest
 {
-    readonly SceneObject _canvas = new("Canvas");
+    readonly SceneObject canvas = new("Canvas");
 
-    public TextLabelTests() => _canvas.Add<Canvas>();
+    public TextLabelTests() => canvas.Add<Canvas>();
 
     TextLabel Label(string text, float width = 1000, float height = 200, Action<TextLabel>? dress = null)
     {
-        var label = new SceneObject("Label", _canvas).Add<TextLabel>();
+        var label = new SceneObject("Label", canvas).Add<TextLabel>();
         label.Rect.SizeDelta = new(width, height);
         label.Align = TextAlign.Left;
         dress?.Invoke(label);

@@ -1,3 +1,4 @@
+
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Vantor.Graphics;
@@ -7,16 +8,16 @@ namespace Vantor.Tests.UI;
 
 public class CanvasRendererTests : UIFixture
 {
-    readonly List<DrawItem> _items = [];
+    readonly List<DrawItem> items = [];
 
     CanvasRenderer Renderer => Canvas.Renderer!;
 
     List<DrawItem> Draw()
     {
         Frames(1);
-        _items.Clear();
-        Renderer.Draw(_items);
-        return _items;
+        items.Clear();
+        Renderer.Draw(items);
+        return items;
     }
 
     [Fact]
@@ -31,7 +32,7 @@ public class CanvasRendererTests : UIFixture
 
         last.Object.SiblingIndex = 0;
         Assert.Equal(2, Draw().Count);
-        Assert.Same(texture, _items[1].Texture);
+        Assert.Same(texture, items[1].Texture);
     }
 
     [Fact]
@@ -91,11 +92,11 @@ public class CanvasRendererTests : UIFixture
         Assert.Single(Draw());
         Assert.Equal((0, 0), (Renderer.PopulatedMeshes, Renderer.CopiedRuns));
 
-        var before = _items[0].World.Translation;
+        var before = items[0].World.Translation;
         content.AnchoredPosition += new Vector2(0, 25);
         Draw();
         Assert.Equal((0, 0), (Renderer.PopulatedMeshes, Renderer.CopiedRuns));
-        Assert.Equal(25, _items[0].World.Translation.Y - before.Y, 3);
+        Assert.Equal(25, items[0].World.Translation.Y - before.Y, 3);
 
         images[7].Rect.AnchoredPosition += Vector2.One;
         Draw();
@@ -119,8 +120,8 @@ public class CanvasRendererTests : UIFixture
             image.Color = new(1, 1, i / 100f);
             group.Alpha = 0.5f + i / 300f;
             Canvas.ForceUpdate();
-            _items.Clear();
-            Renderer.Draw(_items);
+            items.Clear();
+            Renderer.Draw(items);
         }
     }
 
@@ -149,8 +150,8 @@ public class CanvasRendererTests : UIFixture
         Add<Image>("Child", 0, 0, 10, 10, mask.Rect);
         Add<Image>("After", 0, 0, 10, 10);
         Draw();
-        Assert.Equal([StencilAction.Increase, StencilAction.Keep, StencilAction.Decrease, null], _items.Select(i => i.Stencil?.Action));
-        Assert.Equal([(byte)0, (byte)1, (byte)1], _items.Take(3).Select(i => i.Stencil!.Value.Reference));
+        Assert.Equal([StencilAction.Increase, StencilAction.Keep, StencilAction.Decrease, null], items.Select(i => i.Stencil?.Action));
+        Assert.Equal([(byte)0, (byte)1, (byte)1], items.Take(3).Select(i => i.Stencil!.Value.Reference));
     }
 
     [Fact]
@@ -194,7 +195,7 @@ public class CanvasRendererTests : UIFixture
         b.Object.LocalScale = new(-2, 1, 1);
         Assert.Equal(
             20,
-            Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - _items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X),
+            Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X),
             3);
     }
 

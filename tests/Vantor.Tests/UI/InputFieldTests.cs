@@ -1,3 +1,4 @@
+
 using Vantor.Platforms;
 using Vantor.UI;
 
@@ -5,13 +6,13 @@ namespace Vantor.Tests.UI;
 
 public class InputFieldTests : UIFixture
 {
-    readonly InputField _field;
+    readonly InputField field;
 
     public InputFieldTests()
     {
-        _field = Add<Image>("Field", 0, 0, 400, 60).Object.Add<InputField>();
-        _field.Label = Add<TextLabel>("Label", 10, 0, 380, 60, _field.Rect);
-        _field.Label.Wrap = false;
+        field = Add<Image>("Field", 0, 0, 400, 60).Object.Add<InputField>();
+        field.Label = Add<TextLabel>("Label", 10, 0, 380, 60, field.Rect);
+        field.Label.Wrap = false;
         Tap(100, 30);
     }
 
@@ -34,7 +35,7 @@ public class InputFieldTests : UIFixture
     [Fact]
     public void Text_is_typed_where_the_caret_is()
     {
-        Assert.True(_field.IsFocused && Platform.IsTextInputOn);
+        Assert.True(field.IsFocused && Platform.IsTextInputOn);
         Type("hélo 🎵");
         Strike(Key.Backspace);
         Strike(Key.Home);
@@ -42,11 +43,11 @@ public class InputFieldTests : UIFixture
         Strike(Key.Right);
         Type("l");
         Strike(Key.Delete, Key.Shift);
-        Assert.Equal("hélo ", _field.Text);
-        Assert.Equal("hélo ", _field.Label!.Text);
+        Assert.Equal("hélo ", field.Text);
+        Assert.Equal("hélo ", field.Label!.Text);
         Dispatcher.Enabled = false;
         Type("locked");
-        Assert.Equal("hélo ", _field.Text);
+        Assert.Equal("hélo ", field.Text);
     }
 
     [Fact]
@@ -55,14 +56,14 @@ public class InputFieldTests : UIFixture
         Type(new('x', 100));
         Input.Inject(Key.Backspace, true);
         for (var end = Time.Unscaled + 0.4; Time.Unscaled < end;) Frames(1);
-        Assert.Equal(99, _field.Text.Length);
+        Assert.Equal(99, field.Text.Length);
         for (var end = Time.Unscaled + 0.7; Time.Unscaled < end;) Frames(1);
-        Assert.InRange(_field.Text.Length, 70, 95);
+        Assert.InRange(field.Text.Length, 70, 95);
         // However long a frame takes.
-        var before = _field.Text.Length;
+        var before = field.Text.Length;
         Time.Step = 0.35f;
         Frames(1);
-        Assert.InRange(before - _field.Text.Length, 8, 12);
+        Assert.InRange(before - field.Text.Length, 8, 12);
     }
 
     [Theory]
@@ -71,13 +72,13 @@ public class InputFieldTests : UIFixture
     public void What_was_typed_just_before_the_end_counts(bool byEnter)
     {
         List<string> ended = [];
-        _field.Ended += ended.Add;
+        field.Ended += ended.Add;
         Type("Mi");
         Platform.Send(new(PlatformEventKind.Text, 0, Text: "lo"));
         if (byEnter) Strike(Key.Enter);
         else Tap(900, 900);
         Assert.Equal(["Milo"], ended);
-        Assert.Equal("Milo", _field.Text);
+        Assert.Equal("Milo", field.Text);
     }
 
     [Fact]
@@ -85,46 +86,46 @@ public class InputFieldTests : UIFixture
     {
         Type("one two");
         Strike(Key.Left, Key.Shift, Key.Control);
-        Assert.Equal("two", _field.SelectedText);
+        Assert.Equal("two", field.SelectedText);
         Strike(Key.X, Key.Control);
-        Assert.Equal(("one ", "two"), (_field.Text, Platform.ClipboardText));
+        Assert.Equal(("one ", "two"), (field.Text, Platform.ClipboardText));
         Strike(Key.Home);
         Platform.ClipboardText = "a\nb";
         var told = new List<string>();
-        _field.Changed += told.Add;
+        field.Changed += told.Add;
         Strike(Key.V, Key.Control);
         Assert.Equal(["a bone "], told);
         Strike(Key.A, Key.Control);
         Type("x");
-        Assert.Equal("x", _field.Text);
+        Assert.Equal("x", field.Text);
     }
 
     [Fact]
     public void A_filter_and_a_limit_hold_for_typed_and_pasted_text()
     {
-        _field.CharacterLimit = 4;
-        _field.Filter = (_, _, c) => char.IsDigit(c) ? c : '\0';
+        field.CharacterLimit = 4;
+        field.Filter = (_, _, c) => char.IsDigit(c) ? c : '\0';
         Type("1a2");
         Platform.ClipboardText = "b3456";
         Strike(Key.V, Key.Control);
-        Assert.Equal("1234", _field.Text);
-        _field.Filter = null;
+        Assert.Equal("1234", field.Text);
+        field.Filter = null;
         Strike(Key.Backspace);
         Type("🎵");
-        Assert.Equal("123", _field.Text);
+        Assert.Equal("123", field.Text);
         // What is about to be replaced takes no room.
-        _field.Filter = (text, _, c) => text.Length < 3 ? c : '\0';
+        field.Filter = (text, _, c) => text.Length < 3 ? c : '\0';
         Strike(Key.A, Key.Control);
         Type("4");
-        Assert.Equal("4", _field.Text);
+        Assert.Equal("4", field.Text);
     }
 
     [Fact]
     public void Editing_ends_by_enter_escape_or_a_touch_elsewhere()
     {
         var heard = new List<string>();
-        _field.Submitted += t => heard.Add($"submitted {t}");
-        _field.Ended += t => heard.Add($"ended {t}");
+        field.Submitted += t => heard.Add($"submitted {t}");
+        field.Ended += t => heard.Add($"ended {t}");
         Type("a");
         Strike(Key.Enter);
         Assert.False(Platform.IsTextInputOn);
@@ -135,7 +136,7 @@ public class InputFieldTests : UIFixture
         Type("b");
         Strike(Key.Escape);
         Tap(100, 30);
-        _field.CaretIndex = 1;
+        field.CaretIndex = 1;
         Type("c");
         Tap(600, 600);
         Assert.Equal(["submitted a", "ended a", "ended a", "ended ac"], heard);

@@ -20,7 +20,7 @@ public static class FormPicture
         for (var x = 0; x < bars.Length; x++)
             for (var y = 0; y < bars.Length; y++)
             {
-                var heat = (float)Math.Clamp(Profile.Distance(bars[x], bars[y]) / 12, 0, 1);
+                var heat = (float)Math.Clamp(SoundProfile.Distance(bars[x], bars[y]) / 12, 0, 1);
                 paint.Color = SKColor.FromHsl(260 - 220 * heat, 80, 12 + 65 * heat);
                 canvas.DrawRect(x * cell, y * cell, cell + 0.5f, cell + 0.5f, paint);
             }

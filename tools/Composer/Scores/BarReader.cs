@@ -3,7 +3,7 @@ using Vantor.Sound;
 namespace Composer.Scores;
 
 /// <summary>Turns the text of bars into notes. A bar is divided evenly among its words, for drums among its letters.</summary>
-public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
+public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
 {
     public const string DrumKinds = "kick snare clap hat tom rim shaker crash riser fall impact snap drum";
     readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars, metre.BeatsPerBar)];

@@ -1,8 +1,8 @@
 namespace Composer.Scores;
 
-public sealed record Key(int Tonic, int[] Scale)
+public sealed record MusicalKey(int Tonic, int[] Scale)
 {
-    public static Key Read(string tonicName, string mode)
+    public static MusicalKey Read(string tonicName, string mode)
     {
         if (!Pitch.TryReadClass(tonicName, out var tonic, out _)) throw new FormatException($"No such key: {tonicName}. Keys are the letters A to G, with # or b");
         int[] scale = mode switch
@@ -14,7 +14,7 @@ public sealed record Key(int Tonic, int[] Scale)
             "phrygian" => [0, 1, 3, 5, 7, 8, 10],
             _ => throw new FormatException($"No such mode: {mode}. There are major, minor, dorian, mixolydian, phrygian"),
         };
-        return new Key(tonic, scale);
+        return new MusicalKey(tonic, scale);
     }
 
     /// <summary>The next notes of the scale above (1) or below (-1) a pitch, in a section that was lifted by so many semitones.</summary>
@@ -107,7 +107,7 @@ public sealed class Chord
     }
 
     /// <summary>Semitones above the root: odd degrees come from the chord, the others from the key's scale.</summary>
-    public int Degree(int degree, Key key)
+    public int Degree(int degree, MusicalKey key)
     {
         int octave = (degree - 1) / 7, step = (degree - 1) % 7;
         var semitones = step switch
@@ -121,7 +121,7 @@ public sealed class Chord
         return semitones + 12 * octave;
     }
 
-    int FromScale(int step, Key key)
+    int FromScale(int step, MusicalKey key)
     {
         var onScale = Array.FindIndex(key.Scale, s => (key.Tonic + s) % 12 == Root);
         if (onScale < 0) return step switch { 1 => 2, 3 => 5, 5 => 9, _ => 10 };

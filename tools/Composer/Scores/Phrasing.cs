@@ -4,7 +4,7 @@ namespace Composer.Scores;
 /// Lets a tune breathe, in a line each: "push lead 2,4", "late lead 3", "upbeat lead 1,5", "breathe lead 4,8". Bars are those of the
 /// section. These change what is sung, so charts and whoever doubles the tune follow them.
 /// </summary>
-sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Swing swing)
+sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, MusicalKey key, Swing swing)
 {
     double eighth = 0.5;
 

@@ -2,7 +2,7 @@ using Vantor.Sound;
 
 namespace Composer.Scores;
 
-public sealed record Instrument(string Name, string Kind, Settings Settings);
+public sealed record Instrument(string Name, string Kind, InstrumentSettings Settings);
 
 /// <summary>A change of one track's loudness or filter across a section, from one value to another.</summary>
 public sealed record Ramp(string Track, string What, double StartBeat, double EndBeat, double From, double To);

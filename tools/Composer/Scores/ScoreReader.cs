@@ -98,7 +98,7 @@ static partial class ScoreReader
                 : throw new FormatException($"The tempo goes from {Slowest} to {Fastest} beats a minute, and {words[1]} lies outside");
         else if (words[0] == "metre") sheet.Metre = Metre.Read(words[1]);
         else if (words is ["level", [>= '1' and <= '5' and var level]]) sheet.Level = level - '0';
-        else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
+        else if (words[0] == "key") sheet.Key = MusicalKey.Read(words[1], words[2]);
         else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
         else if (words[0] == "colour") sheet.Colour = Colour.Read(words[1..]);
         else if (words[0] == "master") sheet.Master[words[1]] = Number(words[2]);
@@ -112,7 +112,7 @@ static partial class ScoreReader
         Instrument hired = sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
             : new(
                 name, Known("instrument", kind, [.. Mixing.Mixer.Kinds, .. sheet.Shelf.Keys.Where(static name => !name.Contains('.'))]),
-                new Settings(settings));
+                new InstrumentSettings(settings));
         Mixing.Mixer.Check(hired);
         sheet.Instruments.RemoveAll(i => i.Name == name);
         sheet.Instruments.Add(hired);

@@ -11,7 +11,7 @@ sealed class Sheet
     public double Tempo;
     public Metre Metre = Metre.Common;
     public int Level = 3;
-    public Key Key = new(0, []);
+    public MusicalKey Key = new(0, []);
     public Colour Colour = Colour.Plain;
     public Swing Swing = new(0.5, 0.5);
     public string[] Order = [];

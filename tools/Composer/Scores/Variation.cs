@@ -4,7 +4,7 @@ namespace Composer.Scores;
 /// What makes a repeat worth hearing, said in a line each: "octaves bass", "walk bass", "counter bell lead", "stop 8 2 lead".
 /// They work on a section's notes, after these have been read.
 /// </summary>
-sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyList<(double Beat, Chord Chord)> chords, Key key)
+sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyList<(double Beat, Chord Chord)> chords, MusicalKey key)
 {
     public void Apply(Section section, IReadOnlyList<Section> song)
     {

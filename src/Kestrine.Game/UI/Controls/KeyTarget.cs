@@ -73,12 +73,14 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
         var (min, max) = (own.Min - around, own.Max + around);
         if (Component is not UIButton) return Rect.FromMinMax(min, max);
         var edge = min.Y;
+        // Letters fill their rectangle, where a button leaves some air.
+        var aroundWords = new Vector2(margin + 10);
         foreach (var label in Object.GetAllInChildren<TextLabel>())
         {
             var words = label.Rect.ScreenArea;
             if (!Object.Rect.ScreenToLocal(words.Min, out var low) || !Object.Rect.ScreenToLocal(words.Max, out var high)) continue;
             if (low.Y >= own.Y || high.Y <= edge) continue;
-            (min, max) = (Vector2.Min(min, low - around), Vector2.Max(max, high + around));
+            (min, max) = (Vector2.Min(min, low - aroundWords), Vector2.Max(max, high + aroundWords));
         }
         return Rect.FromMinMax(min, max);
     }

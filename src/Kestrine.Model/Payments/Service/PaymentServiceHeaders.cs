@@ -16,8 +16,6 @@ public enum RpcType
     UpdatePurchase = 6,
 }
 
-public enum Platform { NA, IOS, ANDROID, WEB, WINDOWS_PHONE, UNUSED5, UNUSED6 }
-
 [Record]
 public partial class BatchRequestHeader : ProtoItem
 {
@@ -52,7 +50,7 @@ public partial class DefunctAnalyticsAppDataTO : ProtoItem
 {
     [F(1, Always)] public string version;
     [F(2, Always)] public string id;
-    [F(3)] public Platform platform;
+    [F(3)] public App.Platform platform;
 }
 
 [Record]

@@ -1,3 +1,4 @@
+
 namespace Quillon.Base.Logging.Channels;
 
 /// <summary>A named log channel. Libraries keep theirs in static fields.</summary>
@@ -9,16 +10,16 @@ public sealed class Channel(string value)
 /// <summary>Hands out channel loggers. They print to the console until another factory is installed.</summary>
 public static class Log
 {
-    static ILoggerFactory _loggerFactory = new ConsoleLoggerFactory();
+    static ILoggerFactory loggerFactory = new ConsoleLoggerFactory();
 
     /// <summary>Loggers obtained before keep writing where they wrote.</summary>
-    public static void Init(ILoggerFactory loggerFactory) => _loggerFactory = loggerFactory;
+    public static void Init(ILoggerFactory factory) => loggerFactory = factory;
 
-    public static ILogger From(Channel channel) => _loggerFactory.CreateLogger(channel.Value);
+    public static ILogger From(Channel channel) => loggerFactory.CreateLogger(channel.Value);
 
-    public static ILogger From(Type type) => _loggerFactory.CreateLogger(type);
+    public static ILogger From(Type type) => loggerFactory.CreateLogger(type);
 
     public static ILogger<T>? From<T>() => From(typeof(T)) as ILogger<T>;
 
-    public static ILogger Create() => _loggerFactory.CreateLogger(source: null);
+    public static ILogger Create() => loggerFactory.CreateLogger(source: null);
 }

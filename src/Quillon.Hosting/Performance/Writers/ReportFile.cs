@@ -20,7 +20,7 @@ static class ReportFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"A performance report wasn't written: {e.Message}");
+            EngineLog.Warning($"A performance report wasn't written: {e.Message}");
         }
         onComplete?.Invoke();
         return Task.CompletedTask;

@@ -21,9 +21,9 @@ public static class TcpWriterUtils
         try { await DeliverAsync(message).ConfigureAwait(false); }
         catch (Exception e) when ((e as SocketException ?? e.InnerException) is SocketException error)
         {
-            Log.Warning("Failed to upload data " + error.Message);
+            EngineLog.Warning("Failed to upload data " + error.Message);
         }
-        catch (Exception e) { Log.Warning(e.ToString()); }
+        catch (Exception e) { EngineLog.Warning(e.ToString()); }
         finally { message.OnComplete?.Invoke(); }
     }
 
@@ -34,13 +34,13 @@ public static class TcpWriterUtils
         using TcpClient client = new();
         if (!await ConnectAsync(client, message).ConfigureAwait(false))
         {
-            Log.Warning("Failed to connect");
+            EngineLog.Warning("Failed to connect");
             return;
         }
         var stream = await GetStreamAsync(client, message).ConfigureAwait(false);
         if (stream == null)
         {
-            Log.Warning("Failed to get TcpClient stream. Not sending message.");
+            EngineLog.Warning("Failed to get TcpClient stream. Not sending message.");
             return;
         }
         await using var opened = stream.ConfigureAwait(false);
@@ -74,7 +74,7 @@ public static class TcpWriterUtils
         }
         catch (Exception e)
         {
-            Log.Warning(e.ToString());
+            EngineLog.Warning(e.ToString());
             await secured.DisposeAsync().ConfigureAwait(false);
             return null;
         }

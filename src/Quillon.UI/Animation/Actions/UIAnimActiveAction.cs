@@ -1,15 +1,16 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Switches the target on or off when the step begins; until then it is the other way round.</summary>
 public abstract class UIAnimActiveAction(bool active) : UIAnimAction
 {
-    bool _original;
+    bool original;
 
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _original = Step.Target.Active;
-        Register(resetMap, ActiveTag, () => Switch(_original));
+        original = Step.Target.Active;
+        Register(resetMap, ActiveTag, () => Switch(original));
     }
 
     public override void Prepare(ObjectActionMap preparationMap)

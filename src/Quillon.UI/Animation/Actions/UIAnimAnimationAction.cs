@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Runs the target's clip through the step, however long the clip is.</summary>
@@ -9,33 +10,33 @@ public sealed class UIAnimAnimationAction : UIAnimAction
     [Authored] public Clip? AnimationClip = null;
     [Authored] public EaseSettings Ease = new(Vantor.Animation.Ease.Linear);
 
-    ClipPlayer? _player;
-    Clip? _original, _clip;
+    ClipPlayer? player;
+    Clip? original, clip;
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _player = Step.Target != null ? Step.Target.Get<ClipPlayer>() : null;
-        if (_player == null) return;
-        _original = _player.Current;
-        _clip = AnimationClip != null ? AnimationClip : _original;
-        if (_clip != null) Register(resetMap, AnimationTag, () => Show(_original != null ? _original : _clip, 0), _player);
+        player = Step.Target != null ? Step.Target.Get<ClipPlayer>() : null;
+        if (player == null) return;
+        original = player.Current;
+        clip = AnimationClip != null ? AnimationClip : original;
+        if (clip != null) Register(resetMap, AnimationTag, () => Show(original != null ? original : clip, 0), player);
     }
 
-    public override void Prepare(ObjectActionMap preparationMap) => Show(_clip, 0);
+    public override void Prepare(ObjectActionMap preparationMap) => Show(clip, 0);
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (_player == null || _clip == null) return;
-        var tween = Tweens.To(() => _player.ClipTime, t => Show(_clip, t), _clip.Length, Step.Duration);
+        if (player == null || clip == null) return;
+        var tween = Tweens.To(() => player.ClipTime, t => Show(clip, t), clip.Length, Step.Duration);
         tween.StartValue = 0;
         sequence.Insert(time, SetStepSettings(tween, Ease));
     }
 
     void Show(Clip? clip, float time)
     {
-        if (_player == null || clip == null) return;
-        _player.Current = clip;
-        _player.ClipTime = time;
+        if (player == null || clip == null) return;
+        player.Current = clip;
+        player.ClipTime = time;
     }
 
     public override bool ValidateAction(List<ValidationResult> results)

@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>
@@ -8,13 +9,13 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
 
     [Authored] public float Alpha;
     [Authored] public FadeModes FadeMode;
-    MaterialHelper _helper = null!;
+    MaterialHelper helper = null!;
 
     protected virtual MaterialHelper CreateHelper(SceneObject target) => PropertyHelperFactory.Create(target);
 
     protected sealed override string Tag => AlphaTag;
-    protected sealed override float Value { get => _helper.Alpha; set => _helper.Alpha = value; }
-    protected sealed override bool Find(SceneObject target) => (_helper = CreateHelper(target)).HasAlpha;
+    protected sealed override float Value { get => helper.Alpha; set => helper.Alpha = value; }
+    protected sealed override bool Find(SceneObject target) => (helper = CreateHelper(target)).HasAlpha;
 
     protected sealed override void MakeAbsolute() => FadeMode = FadeModes.Absolute;
 
@@ -25,7 +26,7 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
         _ => Alpha,
     };
 
-    protected sealed override ValueTween<float>? Animate(float end, float duration) => _helper.DOFade(end, duration);
+    protected sealed override ValueTween<float>? Animate(float end, float duration) => helper.DOFade(end, duration);
 
     protected virtual bool NeedsCanvasGroup(MaterialHelper helper) => helper.FadesWithoutChildren;
 

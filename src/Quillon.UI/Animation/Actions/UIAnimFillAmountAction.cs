@@ -1,16 +1,17 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Fills an image, or empties it.</summary>
 public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
 {
     [Authored] float fillAmount = 0;
-    MaterialHelper _helper = null!;
+    MaterialHelper helper = null!;
 
     protected override string Tag => FillAmountTag;
-    protected override float Value { get => _helper.FillAmount; set => _helper.FillAmount = value; }
-    protected override bool Find(SceneObject target) => (_helper = PropertyHelperFactory.Create(target)).HasFillAmount;
+    protected override float Value { get => helper.FillAmount; set => helper.FillAmount = value; }
+    protected override bool Find(SceneObject target) => (helper = PropertyHelperFactory.Create(target)).HasFillAmount;
     protected override float GetSetting(float original) => fillAmount;
-    protected override ValueTween<float>? Animate(float end, float duration) => _helper.DOFillAmount(end, duration);
+    protected override ValueTween<float>? Animate(float end, float duration) => helper.DOFillAmount(end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {

@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Animates any values of the target's material by their names in the shader.</summary>
@@ -9,45 +10,45 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
     [Authored] public bool CreateInstance = true;
     [Authored] public List<MaterialPropertyEntry> Properties = [];
 
-    Material? _material;
-    MaterialPropertyEntry[] _animated = [];
-    float _progress;
+    Material? material;
+    MaterialPropertyEntry[] animated = [];
+    float progress;
 
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _material = PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
-        if (_material == null) return;
-        _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
+        material = PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
+        if (material == null) return;
+        animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
         // There is no way out from a current value here: what isn't out is in.
         if (Direction == StepDirections.FromCurrent) Direction = StepDirections.InFrom;
-        foreach (var entry in _animated)
+        foreach (var entry in animated)
         {
-            entry.Read(_material, isIn: Direction == StepDirections.InFrom);
-            Register(resetMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Original));
+            entry.Read(material, isIn: Direction == StepDirections.InFrom);
+            Register(resetMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(material, entry.Original));
         }
     }
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (_material == null) return;
+        if (material == null) return;
         // A shared material outlives the target that it was found on.
-        EngineObject owner = Step.Target != null ? Step.Target : _material;
-        foreach (var entry in _animated)
-            Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(_material, entry.Start), owner);
+        EngineObject owner = Step.Target != null ? Step.Target : material;
+        foreach (var entry in animated)
+            Register(preparationMap, MateriaPropertyTag + entry.PropertyName, () => entry.Write(material, entry.Start), owner);
     }
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (_material == null) return;
-        var tween = Tweens.To(() => _progress, PerformMaterialProperties, 1, Step.Duration);
+        if (material == null) return;
+        var tween = Tweens.To(() => progress, PerformMaterialProperties, 1, Step.Duration);
         tween.StartValue = 0;
         sequence.Insert(time, SetStepSettings(tween, Ease));
     }
 
     void PerformMaterialProperties(float value)
     {
-        _progress = value;
-        foreach (var entry in _animated) entry.Write(_material!, Vector4.Lerp(entry.Start, entry.Target, value));
+        progress = value;
+        foreach (var entry in animated) entry.Write(material!, Vector4.Lerp(entry.Start, entry.Target, value));
     }
 }

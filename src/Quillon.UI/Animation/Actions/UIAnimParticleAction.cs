@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Starts or stops all particles on the target and below it.</summary>
@@ -8,12 +9,12 @@ public sealed class UIAnimParticleAction : UIAnimAction
     [Authored] ParticleAction action = default;
     [Authored] int emitCount = 0;
     [Authored] bool clearOnPlay = true;
-    ParticleSystem[] _systems = [];
+    ParticleSystem[] systems = [];
 
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _systems = Array.FindAll(Step.Target.GetAllInChildren<ParticleSystem>(includeInactive: true), s => ComesWithTarget(s.Object));
+        systems = Array.FindAll(Step.Target.GetAllInChildren<ParticleSystem>(includeInactive: true), s => ComesWithTarget(s.Object));
         Register(resetMap, ParticleTag, () => ForEach(static system => system.Stop(false, clear: true)));
     }
 
@@ -24,7 +25,7 @@ public sealed class UIAnimParticleAction : UIAnimAction
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (_systems.Length == 0) return;
+        if (systems.Length == 0) return;
         if (!Enum.IsDefined(action)) throw new ArgumentOutOfRangeException(nameof(action), action, null);
         InsertCallback(time, sequence, () => ForEach(Act));
     }
@@ -42,7 +43,7 @@ public sealed class UIAnimParticleAction : UIAnimAction
 
     void ForEach(Action<ParticleSystem> act)
     {
-        foreach (var system in _systems) if (system != null) act(system);
+        foreach (var system in systems) if (system != null) act(system);
     }
 
     public override bool ValidateAction(List<ValidationResult> results)

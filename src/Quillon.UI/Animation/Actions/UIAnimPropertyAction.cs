@@ -1,12 +1,13 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Moves one property of the target between the value it has and the one that is set.</summary>
 public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : struct
 {
-    T _original, _start, _end;
-    bool _isFound;
+    T original, start, end;
+    bool isFound;
 
-    bool CanRun => _isFound && Step.Target != null && HasItsPlaces;
+    bool CanRun => isFound && Step.Target != null && HasItsPlaces;
 
     protected abstract string Tag { get; }
     protected abstract T Value { get; set; }
@@ -28,23 +29,23 @@ public abstract class UIAnimPropertyAction<T> : UIAnimMotionAction where T : str
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _isFound = Step.Target != null && HasItsPlaces && Find(Step.Target);
-        if (!_isFound) return;
+        isFound = Step.Target != null && HasItsPlaces && Find(Step.Target);
+        if (!isFound) return;
         if (StartsFromCurrent) MakeAbsolute();
-        _original = Value;
-        (_start, _end) = GetRange(_original);
-        Register(resetMap, Tag, () => Apply(_original));
+        original = Value;
+        (start, end) = GetRange(original);
+        Register(resetMap, Tag, () => Apply(original));
     }
 
     public override void Prepare(ObjectActionMap preparationMap)
     {
-        if (CanRun) Register(preparationMap, Tag, () => Apply(_start));
+        if (CanRun) Register(preparationMap, Tag, () => Apply(start));
     }
 
     public override void Perform(float time, TweenSequence sequence)
     {
-        if (!CanRun || Animate(_end, Step.Duration) is not { } tween) return;
-        if (!StartsFromCurrent) tween.StartValue = _start;
+        if (!CanRun || Animate(end, Step.Duration) is not { } tween) return;
+        if (!StartsFromCurrent) tween.StartValue = start;
         sequence.Insert(time, SetStepSettings(tween, Ease));
     }
 

@@ -1,3 +1,4 @@
+
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Swings a part of the target's placement around the value that it has, and ends there.</summary>
@@ -6,7 +7,7 @@ public abstract class UIAnimSwingAction : UIAnimAction
     public enum ControlTypes { Position, Scale, Rotation }
 
     [Authored] public ControlTypes Control;
-    Vector3 _original;
+    Vector3 original;
 
     protected Vector3 Value
     {
@@ -32,11 +33,11 @@ public abstract class UIAnimSwingAction : UIAnimAction
     public override void Cache(ObjectActionMap resetMap)
     {
         if (Step.Target == null) return;
-        _original = Value;
+        original = Value;
         Register(
             resetMap,
             Control switch { ControlTypes.Scale => LocalScaleTag, ControlTypes.Rotation => LocalRotationTag, _ => LocalPositionTag },
-            () => Value = _original);
+            () => Value = original);
     }
 
     public override void Prepare(ObjectActionMap preparationMap) { }

@@ -191,7 +191,7 @@ public class FlowTransition : Component
             _ => null,
         };
         if (problem is null) return;
-        Log.Warning(problem + " Reverting TransitionType to None.");
+        EngineLog.Warning(problem + " Reverting TransitionType to None.");
         transitionType = TransitionTypes.None;
     }
 }

@@ -1,20 +1,21 @@
+
 namespace Gallery.Scenes.Plays;
 
 /// <summary>A light under every finger, and a line in the log for whatever else the window says.</summary>
 public sealed class Fingers : GalleryScene
 {
-    readonly Dictionary<int, SceneObject> _lights = [];
-    Camera _camera = null!;
+    readonly Dictionary<int, SceneObject> lights = [];
+    Camera camera = null!;
 
     public override float Duration => 1;
 
     public override void Build()
     {
-        _camera = AddCamera(new(0, 0, -10));
-        Engine.Paused += paused => Log.Info(paused ? "paused" : "going on");
-        Engine.FocusChanged += focused => Log.Info(focused ? "has the focus" : "lost the focus");
-        Engine.Quitting += () => Log.Info("quitting");
-        Display.Resized += () => Log.Info($"{Display.Width} x {Display.Height}");
+        camera = AddCamera(new(0, 0, -10));
+        Engine.Paused += paused => EngineLog.Info(paused ? "paused" : "going on");
+        Engine.FocusChanged += focused => EngineLog.Info(focused ? "has the focus" : "lost the focus");
+        Engine.Quitting += () => EngineLog.Info("quitting");
+        Display.Resized += () => EngineLog.Info($"{Display.Width} x {Display.Height}");
         Input.TextInputActive = true;
     }
 
@@ -30,16 +31,16 @@ public sealed class Fingers : GalleryScene
                     finger, time == 0 ? TouchPhase.Began : TouchPhase.Moved, new Vector2(180, 180 * finger) + new Vector2(cos, sin) * 100);
             }
         }
-        if (Input.TypedText.Length > 0) Log.Info($"typed {Input.TypedText}");
+        if (Input.TypedText.Length > 0) EngineLog.Info($"typed {Input.TypedText}");
         foreach (var touch in Input.Touches)
         {
-            if (!_lights.TryGetValue(touch.Id, out var light))
+            if (!lights.TryGetValue(touch.Id, out var light))
             {
-                _lights[touch.Id] = light = new("Light");
+                lights[touch.Id] = light = new("Light");
                 light.Add<SpriteRenderer>(
                     r => (r.Sprite, r.Size, r.Color) = (Assets.Load<Sprite>("ui/glow"), new(3, 3), Color.FromRgba(0xFFC14DFF)));
             }
-            light.Position = _camera.ScreenToWorld(new(touch.Position, 10));
+            light.Position = camera.ScreenToWorld(new(touch.Position, 10));
             light.Active = touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
         }
     }

@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
@@ -5,18 +6,18 @@ namespace Gallery.Scenes.Plays;
 /// <summary>Every direction of a swipe, each where it points to.</summary>
 public sealed class NoteArrows : GalleryScene
 {
-    PlayStage _stage = null!;
+    PlayStage stage = null!;
 
     public override float Duration => 0;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera());
-        _stage.Load(
+        stage = new(PlayStage.AddCamera());
+        stage.Load(
             Chart.Tap(5, 1, FlickDirection.LeftDown), Chart.Tap(5, 2, FlickDirection.Down), Chart.Tap(5, 3, FlickDirection.RightDown),
             Chart.Tap(6, 1, FlickDirection.Left), Chart.Tap(6, 2), Chart.Tap(6, 3, FlickDirection.Right),
             Chart.Tap(7, 1, FlickDirection.LeftUp), Chart.Tap(7, 2, FlickDirection.Up), Chart.Tap(7, 3, FlickDirection.RightUp));
     }
 
-    public override void Update(float time) => _stage.Show(2.5);
+    public override void Update(float time) => stage.Show(2.5);
 }

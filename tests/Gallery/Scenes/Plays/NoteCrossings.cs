@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
@@ -5,19 +6,19 @@ namespace Gallery.Scenes.Plays;
 /// <summary>Ribbons that cross: the one that begins first lies on top.</summary>
 public sealed class NoteCrossings : GalleryScene
 {
-    PlayStage _stage = null!;
+    PlayStage stage = null!;
 
     public override float Duration => 1.5f;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera()) { IsDeluxe = true };
-        _stage.Load(
+        stage = new(PlayStage.AddCamera()) { IsDeluxe = true };
+        stage.Load(
             Chart.SwitchHold(FlickDirection.None, (5, 1), (5.5f, 1), (6.5f, 3), (7.5f, 3)),
             Chart.SwitchHold(FlickDirection.RightUp, (5.25f, 3), (5.5f, 3), (6.5f, 1), (7.5f, 1)),
             // As long as a whole song's notes.
             Chart.Tap(320, 2));
     }
 
-    public override void Update(float time) => _stage.Play(2.3 + time);
+    public override void Update(float time) => stage.Play(2.3 + time);
 }

@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
@@ -5,22 +6,22 @@ namespace Gallery.Scenes.Plays;
 /// <summary>Notes that count for an event, in lively times: a tap carries its icon, and all of them have its colour around them.</summary>
 public sealed class NoteEventTiles : GalleryScene
 {
-    PlayStage _stage = null!;
+    PlayStage stage = null!;
 
     public override float Duration => 1;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera()) { Mark = note => note.SetTotaliseEventTile() };
-        _stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate
+        stage = new(PlayStage.AddCamera()) { Mark = note => note.SetTotaliseEventTile() };
+        stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate
         {
             tileIcon = new() { id = "icons/gem" }, tileRimColour = unchecked((int)0x6CF5C2FF),
         };
-        _stage.Load(
+        stage.Load(
             Chart.Tap(5, 1), Chart.Tap(5, 2, FlickDirection.Up), Chart.Hold(5.5f, 7, 3), Chart.Hold(6, 7.5f, 1, FlickDirection.Right),
             Chart.Tap(6.5f, 2));
-        _stage.SetStreak(4, instant: true);
+        stage.SetStreak(4, instant: true);
     }
 
-    public override void Update(float time) => _stage.Play(2.3 + time);
+    public override void Update(float time) => stage.Play(2.3 + time);
 }

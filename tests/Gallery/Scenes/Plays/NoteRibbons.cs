@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
@@ -5,7 +6,7 @@ namespace Gallery.Scenes.Plays;
 /// <summary>Holds that change lanes, with a finger that follows them.</summary>
 public class NoteRibbons : GalleryScene
 {
-    PlayStage _stage = null!;
+    PlayStage stage = null!;
 
     public override float Duration => 3;
 
@@ -17,11 +18,11 @@ public class NoteRibbons : GalleryScene
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera());
-        _stage.Load(Notes);
+        stage = new(PlayStage.AddCamera());
+        stage.Load(Notes);
     }
 
-    public override void Update(float time) => _stage.Play(2.2 + time);
+    public override void Update(float time) => stage.Play(2.2 + time);
 }
 
 /// <summary>As tight as charts have them: they bend just before they end.</summary>

@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 using Kestrine.Screens.Shell;
 
@@ -6,7 +7,7 @@ namespace Gallery.Scenes.Plays;
 /// <summary>The game itself, where a song is at its best and somebody plays it well.</summary>
 public class PlayedChorus : GalleryScene
 {
-    Bot _bot = null!;
+    Bot bot = null!;
 
     protected virtual string Chart => "paper_satellites-hard";
     protected virtual double SecondsBefore => 33;
@@ -20,23 +21,23 @@ public class PlayedChorus : GalleryScene
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
         DiContainer play = DiSceneContext.Current!.Container;
-        _bot = new(play) { Gestures = IsClumsy ? Mistakes.Make : null };
+        bot = new(play) { Gestures = IsClumsy ? Mistakes.Make : null };
 
         // Nobody looks until then.
         var camera = play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         camera.Enabled = false;
         var step = Time.Step;
         Time.Step = 1 / 20.0;
-        while (_bot.Controller.SongTime < SecondsBefore)
+        while (bot.Controller.SongTime < SecondsBefore)
         {
-            _bot.Play();
+            bot.Play();
             Engine.Frame();
         }
         Time.Step = step;
         camera.Enabled = true;
     }
 
-    public override void Update(float time) => _bot.Play();
+    public override void Update(float time) => bot.Play();
 }
 
 /// <summary>The same in a deluxe chart, with its ribbons.</summary>

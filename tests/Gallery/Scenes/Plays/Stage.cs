@@ -1,3 +1,4 @@
+
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;
@@ -5,8 +6,8 @@ namespace Gallery.Scenes.Plays;
 /// <summary>A play at the concert, whose streak grows with every moment.</summary>
 public class Stage : GalleryScene
 {
-    PlayStage _stage = null!;
-    int _streak;
+    PlayStage stage = null!;
+    int streak;
 
     protected virtual string Song => "glass_tides";
     protected virtual string? Skin => null;
@@ -15,15 +16,15 @@ public class Stage : GalleryScene
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin, Dress = Dress };
-        _stage.Load([.. Enumerable.Range(0, 28)
+        stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin, Dress = Dress };
+        stage.Load([.. Enumerable.Range(0, 28)
             .Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
     }
 
     public override void Update(float time)
     {
-        if ((int)(time / 2) is var streak && streak > _streak) _stage.SetStreak(_streak = streak);
-        _stage.Play(1.85 + time);
+        if ((int)(time / 2) is var streak && streak > this.streak) stage.SetStreak(this.streak = streak);
+        stage.Play(1.85 + time);
     }
 }
 

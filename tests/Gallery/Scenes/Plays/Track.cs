@@ -1,3 +1,4 @@
+
 namespace Gallery.Scenes.Plays;
 
 /// <summary>Tiles slide down a track that bends away over a crest, in one shader for both.</summary>
@@ -5,8 +6,8 @@ public sealed class Track : GalleryScene
 {
     const float Length = 26, LaneWidth = 1, Speed = 9, Bar = 1.2f;
 
-    readonly List<(SceneObject Tile, int Beat, int Lane)> _tiles = [];
-    readonly SceneObject[] _flashes = new SceneObject[3];
+    readonly List<(SceneObject Tile, int Beat, int Lane)> tiles = [];
+    readonly SceneObject[] flashes = new SceneObject[3];
 
     public override float Duration => 1.2f;
 
@@ -22,26 +23,26 @@ public sealed class Track : GalleryScene
         AddStrip("Bar", null, 3 * LaneWidth, 0.07f, new(0, 0, Bar), 3001, Color.FromRgba(0xFFE9D6FF), 1);
         AddGlow("Bar glow", 4.4f, 0.9f, new(0, 0, Bar), Color.FromRgba(0xFF6B5E90));
         for (var lane = 0; lane < 3; lane++)
-            _flashes[lane] = AddGlow("Flash", 1.7f, 2.2f, new((lane - 1) * LaneWidth, 0, Bar), Color.FromRgba(0x6CF5C2FF));
+            flashes[lane] = AddGlow("Flash", 1.7f, 2.2f, new((lane - 1) * LaneWidth, 0, Bar), Color.FromRgba(0x6CF5C2FF));
 
         ReadOnlySpan<int> lanes = [0, 1, 2, 1, 0, 2, 1, 2, 0, 1, 0, 2];
         for (var beat = 0; beat < 12; beat++)
-            _tiles.Add((AddStrip("Tile", "track/tile", 0.9f, 0.9f, default, 3010, Color.White, 6), beat, lanes[beat]));
+            tiles.Add((AddStrip("Tile", "track/tile", 0.9f, 0.9f, default, 3010, Color.White, 6), beat, lanes[beat]));
         Update(0);
     }
 
     public override void Update(float time)
     {
-        foreach (var flash in _flashes) flash.Active = false;
-        foreach (var (tile, beat, lane) in _tiles)
+        foreach (var flash in flashes) flash.Active = false;
+        foreach (var (tile, beat, lane) in tiles)
         {
             var away = beat * 0.3f - time;
             tile.Active = away > 0;
             tile.LocalPosition = new((lane - 1) * LaneWidth, 0.01f, Bar + away * Speed);
             if (away is > 0 or < -0.25f) continue;
-            _flashes[lane].Active = true;
-            _flashes[lane].LocalScale = new(1 - away * 2);
-            _flashes[lane].Get<MeshRenderer>()!.Material!.Color = Color.White.WithAlpha(1 + away * 4);
+            flashes[lane].Active = true;
+            flashes[lane].LocalScale = new(1 - away * 2);
+            flashes[lane].Get<MeshRenderer>()!.Material!.Color = Color.White.WithAlpha(1 + away * 4);
         }
     }
 

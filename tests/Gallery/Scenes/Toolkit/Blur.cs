@@ -1,3 +1,4 @@
+
 using Gallery.Scenes.Plays;
 
 namespace Gallery.Scenes.Toolkit;
@@ -5,28 +6,28 @@ namespace Gallery.Scenes.Toolkit;
 /// <summary>What lies behind a dialog: the picture so far, smaller and blurred in a few passes, and a panel over it.</summary>
 public sealed class Blur : GalleryScene
 {
-    readonly Track _track = new();
-    readonly RenderTexture _a = new(90, 160, depth: false), _b = new(90, 160, depth: false);
+    readonly Track track = new();
+    readonly RenderTexture a = new(90, 160, depth: false), b = new(90, 160, depth: false);
 
     public override float Duration => 0;
 
     public override void Build()
     {
-        _track.Build();
-        _track.Update(0.4f);
+        track.Build();
+        track.Update(0.4f);
         var blur = new Material(Assets.Load<Shader>("blur"));
         Drawing.CamerasDrawn += () =>
         {
             using var capture = new Disposing(Drawing.CaptureScreen());
-            Drawing.Blit(capture.Texture, _a);
+            Drawing.Blit(capture.Texture, a);
             for (var pass = 0; pass < 3; pass++)
             {
                 blur.Properties.Set(Shader.Property("_Radius"), 1.5f + pass);
-                Drawing.Blit(_a, _b, blur);
-                Drawing.Blit(_b, _a, blur);
+                Drawing.Blit(a, b, blur);
+                Drawing.Blit(b, a, blur);
             }
         };
-        Drawing.Add(new Over(_a));
+        Drawing.Add(new Over(a));
     }
 
     readonly record struct Disposing(Texture Texture) : IDisposable
@@ -37,7 +38,7 @@ public sealed class Blur : GalleryScene
     /// <summary>The lower half shows the blurred picture.</summary>
     sealed class Over(Texture blurred) : IDrawSource
     {
-        readonly Mesh _mesh = Shapes.Square();
+        readonly Mesh mesh = Shapes.Square();
 
         public Camera? Camera => null;
         public int Order => 0;
@@ -45,7 +46,7 @@ public sealed class Blur : GalleryScene
 
         public void Draw(List<DrawItem> into) => into.Add(new()
         {
-            Mesh = _mesh, IndexCount = 6, Material = Material.Plain, Texture = blurred,
+            Mesh = mesh, IndexCount = 6, Material = Material.Plain, Texture = blurred,
             World = Matrix4x4.CreateScale(Display.Width, Display.Height, 1), Clip = new(0, 0, Display.Width, Display.Height / 2f),
         });
     }

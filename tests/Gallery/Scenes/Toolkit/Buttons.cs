@@ -1,3 +1,4 @@
+
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>The controls that every screen is put together from.</summary>
@@ -5,7 +6,7 @@ public sealed class Buttons : GalleryScene
 {
     public override float Duration => 0.6f;
 
-    SceneObject _pressed = null!, _switched = null!;
+    SceneObject pressed = null!, switched = null!;
 
     public override void Build()
     {
@@ -13,7 +14,7 @@ public sealed class Buttons : GalleryScene
         var back = new SceneObject("Back", context.Container.Resolve<GameCanvas>()!.BottomLayer.Object).Add<Image>();
         back.Rect.Fill();
         back.Color = Color.FromRgba(0x1A0F41FF);
-        _pressed = Place("text_button", 290, 140, "Play");
+        pressed = Place("text_button", 290, 140, "Play");
         Place("text_button_quiet", 790, 140, "Later");
         var reward = Place("text_button_reward", 290, 330, "Claim").Get<UIButton>()!;
         reward.SetShiney(true);
@@ -21,7 +22,7 @@ public sealed class Buttons : GalleryScene
         foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "person" }.Select((icon, i) => (icon, i)))
             Place("icon_button", 150 + i * 160, 520).Get<UIButtonImage>()!.Setup(Assets.Load<Sprite>("icons/" + icon));
         Place("cross_button", 950, 520);
-        _switched = Place("toggle", 190, 690);
+        switched = Place("toggle", 190, 690);
         Place("text_button_quiet", 790, 330, "Closed").Get<UIButton>()!.Interactable = false;
         Place("toggle", 400, 690).Get<UIToggle>()!.IsOn = true;
         Place("badge", 560, 690).Get<Rooster>()!.SetNewRooster(true, 3);
@@ -51,7 +52,7 @@ public sealed class Buttons : GalleryScene
 
     void Touch(TouchPhase phase)
     {
-        foreach (var (o, finger) in new[] { (_pressed, 1), (_switched, 2) })
+        foreach (var (o, finger) in new[] { (pressed, 1), (switched, 2) })
         {
             var area = o.Rect!.ScreenArea;
             Input.Inject(finger, phase, area.Min + area.Size / 2);

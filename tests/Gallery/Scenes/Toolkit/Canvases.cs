@@ -1,3 +1,4 @@
+
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>
@@ -5,8 +6,8 @@ namespace Gallery.Scenes.Toolkit;
 /// </summary>
 public sealed class Canvases : GalleryScene
 {
-    readonly List<Canvas> _canvases = [];
-    readonly Dictionary<SceneObject, float> _jumps = [];
+    readonly List<Canvas> canvases = [];
+    readonly Dictionary<SceneObject, float> jumps = [];
 
     public override void Build()
     {
@@ -24,24 +25,24 @@ public sealed class Canvases : GalleryScene
                 o.LocalPosition = default;
                 o.LocalScale = new(0.008f);
             }
-            var panel = Interface.AddImage(canvas, "Panel", 110, 80 + _canvases.Count * 390, 500, 340, Interface.Panel, Interface.Round);
+            var panel = Interface.AddImage(canvas, "Panel", 110, 80 + canvases.Count * 390, 500, 340, Interface.Panel, Interface.Round);
             Interface.AddLabel(panel, $"{mode}", 70, Interface.Porcelain);
-            panel.Object.Add<Button>().Clicked += () => _jumps[panel.Object] = 1;
-            _canvases.Add(canvas);
+            panel.Object.Add<Button>().Clicked += () => jumps[panel.Object] = 1;
+            canvases.Add(canvas);
         }
     }
 
     public override void Update(float time)
     {
-        _canvases[1].Object.LocalAngles = new(0, MathF.Sin(time * 3) * 60, 0);
-        foreach (var (panel, jump) in _jumps.ToArray())
+        canvases[1].Object.LocalAngles = new(0, MathF.Sin(time * 3) * 60, 0);
+        foreach (var (panel, jump) in jumps.ToArray())
         {
             panel.LocalScale = new(1 + 0.3f * jump);
-            _jumps[panel] = Math.Max(0, jump - 0.03f);
+            jumps[panel] = Math.Max(0, jump - 0.03f);
         }
         // The world's panel is touched while it is turned.
         if (Duration <= 0 || time is < 1 or > 1.02f) return;
-        foreach (var canvas in _canvases)
+        foreach (var canvas in canvases)
         {
             var at = canvas.Object.Children[0].Rect!.ScreenArea.Center;
             Input.Inject(200, TouchPhase.Began, at);

@@ -1,3 +1,4 @@
+
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>Every control, in use: a finger presses, drags, types and scrolls.</summary>
@@ -5,23 +6,23 @@ public sealed class Controls : GalleryScene
 {
     public override float Duration => 4;
 
-    readonly List<(float From, float To, Vector2 Start, Vector2 End)> _strokes = [];
-    readonly HashSet<int> _down = [];
-    Canvas _canvas = null!;
-    InputField _field = null!;
-    TextLabel _count = null!;
-    Image _finger = null!;
-    int _clicks;
+    readonly List<(float From, float To, Vector2 Start, Vector2 End)> strokes = [];
+    readonly HashSet<int> down = [];
+    Canvas canvas = null!;
+    InputField field = null!;
+    TextLabel count = null!;
+    Image finger = null!;
+    int clicks;
 
     public override void Build()
     {
-        _canvas = Interface.AddCanvas(new(720, 1280));
-        Interface.AddImage(_canvas, "Back", 0, 0, 720, 1280, Color.FromRgba(0x120B2EFF));
-        var panel = Interface.AddImage(_canvas, "Panel", 30, 30, 660, 1220, Interface.Panel, Interface.Round);
+        canvas = Interface.AddCanvas(new(720, 1280));
+        Interface.AddImage(canvas, "Back", 0, 0, 720, 1280, Color.FromRgba(0x120B2EFF));
+        var panel = Interface.AddImage(canvas, "Panel", 30, 30, 660, 1220, Interface.Panel, Interface.Round);
 
         var button = AddButton(panel, "Tap me", 40, 40, 360);
-        _count = Interface.AddLabel(Interface.Add(panel, "Count", 420, 40, 200, 100), "0", 56, Interface.Amber);
-        button.Clicked += () => _count.Text = $"{++_clicks}";
+        count = Interface.AddLabel(Interface.Add(panel, "Count", 420, 40, 200, 100), "0", 56, Interface.Amber);
+        button.Clicked += () => count.Text = $"{++clicks}";
         AddButton(panel, "Closed", 40, 160, 360).Interactable = false;
 
         var group = panel.Object.Add<ToggleGroup>();
@@ -31,8 +32,8 @@ public sealed class Controls : GalleryScene
         AddField(panel);
         AddList(panel);
 
-        _finger = Interface.AddImage(_canvas, "Finger", 0, 0, 70, 70, Color.White.WithAlpha(0.45f), Interface.Disc);
-        _finger.Touchable = _finger.Enabled = false;
+        finger = Interface.AddImage(canvas, "Finger", 0, 0, 70, 70, Color.White.WithAlpha(0.45f), Interface.Disc);
+        finger.Touchable = finger.Enabled = false;
         Stroke(0.3f, 0.8f, new(250, 120), new(250, 120));
         Stroke(0.9f, 1.1f, new(555, 240), new(555, 240));
         Stroke(1.2f, 2, new(170, 340), new(480, 340));
@@ -41,7 +42,7 @@ public sealed class Controls : GalleryScene
     }
 
     /// <summary>Places are counted from the canvas's top left.</summary>
-    void Stroke(float from, float to, Vector2 start, Vector2 end) => _strokes.Add((from, to, start, end));
+    void Stroke(float from, float to, Vector2 start, Vector2 end) => strokes.Add((from, to, start, end));
 
     static Button AddButton(Component parent, string text, float left, float top, float width)
     {
@@ -82,9 +83,9 @@ public sealed class Controls : GalleryScene
         var image = Interface.AddImage(parent, "Field", 40, 370, 580, 80, Interface.Dark, Interface.Round);
         var window = Interface.Add(image, "Window", 30, 0, 520, 80);
         window.Object.Add<RectMask>();
-        _field = image.Object.Add<InputField>();
-        _field.Placeholder = AddFieldLabel("Your name", Interface.Porcelain.WithAlpha(0.4f));
-        _field.Label = AddFieldLabel("", Interface.Porcelain);
+        field = image.Object.Add<InputField>();
+        field.Placeholder = AddFieldLabel("Your name", Interface.Porcelain.WithAlpha(0.4f));
+        field.Label = AddFieldLabel("", Interface.Porcelain);
 
         TextLabel AddFieldLabel(string text, Color color)
         {
@@ -119,20 +120,20 @@ public sealed class Controls : GalleryScene
 
     public override void Update(float time)
     {
-        _finger.Enabled = false;
-        for (var i = 0; i < _strokes.Count; i++)
+        finger.Enabled = false;
+        for (var i = 0; i < strokes.Count; i++)
         {
-            var (from, to, start, end) = _strokes[i];
-            if (time < from || time > to && !_down.Contains(i)) continue;
+            var (from, to, start, end) = strokes[i];
+            if (time < from || time > to && !down.Contains(i)) continue;
             var at = Vector2.Lerp(start, end, Math.Clamp((time - from) / (to - from), 0, 1));
-            var scale = _canvas.ScaleFactor;
-            var phase = time > to ? TouchPhase.Ended : _down.Add(i) ? TouchPhase.Began : TouchPhase.Moved;
-            if (phase == TouchPhase.Ended) _down.Remove(i);
+            var scale = canvas.ScaleFactor;
+            var phase = time > to ? TouchPhase.Ended : down.Add(i) ? TouchPhase.Began : TouchPhase.Moved;
+            if (phase == TouchPhase.Ended) down.Remove(i);
             Input.Inject(100 + i, phase, new(at.X * scale, Display.Height - at.Y * scale));
-            _finger.Enabled = true;
-            _finger.Rect.AnchoredPosition = new(at.X, -at.Y);
-            if (phase == TouchPhase.Ended) _strokes[i] = (float.MaxValue, 0, start, end);
+            finger.Enabled = true;
+            finger.Rect.AnchoredPosition = new(at.X, -at.Y);
+            if (phase == TouchPhase.Ended) strokes[i] = (float.MaxValue, 0, start, end);
         }
-        if (_field.IsFocused && time < 2.8f) _field.Text = "Kestrel"[..Math.Clamp((int)((time - 2.3f) * 16), 0, 7)];
+        if (field.IsFocused && time < 2.8f) field.Text = "Kestrel"[..Math.Clamp((int)((time - 2.3f) * 16), 0, 7)];
     }
 }

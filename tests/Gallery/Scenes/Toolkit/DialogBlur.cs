@@ -1,3 +1,4 @@
+
 using Quillon.UI.Blur;
 
 namespace Gallery.Scenes.Toolkit;
@@ -5,7 +6,7 @@ namespace Gallery.Scenes.Toolkit;
 /// <summary>A dialog opens over a screen full of shapes, which then lie blurred behind it.</summary>
 public sealed class DialogBlur : GalleryScene
 {
-    SceneObject? _dialog;
+    SceneObject? dialog;
 
     public override float Duration => 1;
 
@@ -17,7 +18,7 @@ public sealed class DialogBlur : GalleryScene
 
     public override void Update(float time)
     {
-        if (time < 0.4f || _dialog) return;
+        if (time < 0.4f || this.dialog) return;
         var template = Vantor.Templates.Template.Parse("dialog", """
             <Template id="dialog" at="fill">
               <FlowBgBlurrer/>
@@ -27,6 +28,6 @@ public sealed class DialogBlur : GalleryScene
               </Object>
             </Template>
             """);
-        _dialog = template.Instantiate(SceneObject.FindInScenes("Canvas"));
+        this.dialog = template.Instantiate(SceneObject.FindInScenes("Canvas"));
     }
 }

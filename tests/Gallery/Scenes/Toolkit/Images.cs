@@ -1,10 +1,11 @@
+
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>Nine-slices of many sizes, tiles, every fill as it grows, and masks of both kinds.</summary>
 public sealed class Images : GalleryScene
 {
-    readonly List<Image> _fills = [];
-    UIRect _underMasks = null!;
+    readonly List<Image> fills = [];
+    UIRect underMasks = null!;
 
     public override void Build()
     {
@@ -30,7 +31,7 @@ public sealed class Images : GalleryScene
                 Interface.AddImage(canvas, "Trough", x, y, 120, 96, Interface.Dark);
                 var fill = Interface.AddImage(canvas, "Fill", x, y, 120, 96, origin % 2 == 0 ? Interface.Mint : Interface.Amber);
                 (fill.Type, fill.FillMethod, fill.FillOrigin, fill.FillClockwise) = (ImageType.Filled, method, origin, origin < 2);
-                _fills.Add(fill);
+                fills.Add(fill);
             }
         }
 
@@ -41,7 +42,7 @@ public sealed class Images : GalleryScene
         AddStripes(hole);
         var cut = Interface.Add(canvas, "Cut", 380, 850, 280, 260);
         cut.Object.Add<RectMask>().Padding = new(0, 30, 0, 30);
-        _underMasks = AddStripes(cut);
+        underMasks = AddStripes(cut);
     }
 
     static UIRect AddStripes(Component parent)
@@ -54,7 +55,7 @@ public sealed class Images : GalleryScene
 
     public override void Update(float time)
     {
-        foreach (var fill in _fills) fill.FillAmount = time / Duration;
-        _underMasks.Object.LocalAngles = new(0, 0, time * 40);
+        foreach (var fill in fills) fill.FillAmount = time / Duration;
+        underMasks.Object.LocalAngles = new(0, 0, time * 40);
     }
 }

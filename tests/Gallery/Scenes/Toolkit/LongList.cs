@@ -1,3 +1,4 @@
+
 using Quillon.UI.Lists;
 
 namespace Gallery.Scenes.Toolkit;
@@ -5,8 +6,8 @@ namespace Gallery.Scenes.Toolkit;
 /// <summary>Ten thousand rows of different heights: a finger flings them, then the list glides back to a row.</summary>
 public sealed class LongList : GalleryScene
 {
-    FlowListScroll _list = null!;
-    bool _isGliding;
+    FlowListScroll list = null!;
+    bool isGliding;
 
     public override float Duration => 3.2f;
 
@@ -14,7 +15,7 @@ public sealed class LongList : GalleryScene
     {
         var canvas = Interface.AddCanvas(new(720, 1280));
         Interface.AddImage(canvas, "Ground", 0, 0, 720, 1280, Interface.Dark);
-        _list = Vantor.Templates.Template.Parse("list", """
+        this.list = Vantor.Templates.Template.Parse("list", """
             <Template id="list" at="fill">
               <Image color="#00000000"/>
               <FlowListScroll content="#Content" spacing="16" padding="0 0 30 30" stretchToFillSideways="true"/>
@@ -34,9 +35,9 @@ public sealed class LongList : GalleryScene
         if (time is > 0.1f and < 0.4f)
             Input.Inject(1, time < 0.13f ? TouchPhase.Began : TouchPhase.Moved, new(180, 100 + (time - 0.1f) * 1200));
         else if (Input.AnyTouchDown) Input.Inject(1, TouchPhase.Ended, new(180, 460));
-        if (time < 2 || _isGliding) return;
-        _isGliding = true;
-        _list.ScrollToListItem(5000, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 800);
+        if (time < 2 || isGliding) return;
+        isGliding = true;
+        list.ScrollToListItem(5000, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: 800);
     }
 
     sealed class Row : BaseListItem<string>

@@ -1,3 +1,4 @@
+
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
@@ -63,10 +64,10 @@ public sealed class MoreWidgets : GalleryScene
 
     public override float Duration => 2.4f;
 
-    TimeElementCircleFill _ring = null!;
-    TamberText _left = null!;
-    HistogramElement _bars = null!;
-    readonly float[] _heights = new float[12];
+    TimeElementCircleFill ring = null!;
+    TamberText left = null!;
+    HistogramElement bars = null!;
+    readonly float[] heights = new float[12];
 
     public override void Build()
     {
@@ -79,11 +80,11 @@ public sealed class MoreWidgets : GalleryScene
             Assets.Provide(id, Template.Parse(id, text));
         var page = context.Container.Resolve<VantorFactory>()!.InstantiateFromPrefab(
             Template.Parse("gallery/more", Page).Original, context.Container.Resolve<GameCanvas>()!.BottomLayer.Object)!;
-        _ring = page.GetInChildren<TimeElementCircleFill>()!;
-        _left = page.Find("Ring/Left")!.Get<TamberText>()!;
-        _ring.SetTotalTime(TimeSpan.FromSeconds(10));
-        _bars = page.GetInChildren<HistogramElement>()!;
-        _bars.Setup();
+        ring = page.GetInChildren<TimeElementCircleFill>()!;
+        left = page.Find("Ring/Left")!.Get<TamberText>()!;
+        ring.SetTotalTime(TimeSpan.FromSeconds(10));
+        bars = page.GetInChildren<HistogramElement>()!;
+        bars.Setup();
         page.GetInChildren<CallingCardElement>()!.Setup(new()
         {
             showsSeasonLevel = true, visualsPrefab = new() { id = "gallery/card" },
@@ -108,9 +109,9 @@ public sealed class MoreWidgets : GalleryScene
     public override void Update(float time)
     {
         var left = TimeSpan.FromSeconds(Math.Max(0, 10 - time * 4));
-        _ring.UpdateTime(left);
-        _left.SetLoc((int)Math.Ceiling(left.TotalSeconds));
-        for (var i = 0; i < _heights.Length; i++) _heights[i] = 0.55f + 0.45f * MathF.Sin(i * 0.7f + time * 3);
-        _bars.UpdateValues(_heights, 1);
+        ring.UpdateTime(left);
+        this.left.SetLoc((int)Math.Ceiling(left.TotalSeconds));
+        for (var i = 0; i < heights.Length; i++) heights[i] = 0.55f + 0.45f * MathF.Sin(i * 0.7f + time * 3);
+        bars.UpdateValues(heights, 1);
     }
 }

@@ -1,3 +1,4 @@
+
 using Quillon.UI.Scenery;
 
 namespace Gallery.Scenes.Toolkit;
@@ -7,7 +8,7 @@ namespace Gallery.Scenes.Toolkit;
 /// </summary>
 public sealed class Scenery : GalleryScene
 {
-    SceneObject _ball = null!;
+    SceneObject ball = null!;
 
     public override float Duration => 4;
 
@@ -28,9 +29,9 @@ public sealed class Scenery : GalleryScene
 
         new SceneObject("Ground").Add<MeshRenderer>(
             r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(40, 60, 1, Color.FromRgba(0x7B5CC8FF)), lit));
-        _ball = Add("Ball", Shapes.Cube(), new(lit) { Color = Color.FromRgba(0xFF6B5EFF) }, new(0, 1, -3), 0.4f);
+        ball = Add("Ball", Shapes.Cube(), new(lit) { Color = Color.FromRgba(0xFF6B5EFF) }, new(0, 1, -3), 0.4f);
         // Whoever looks at somebody looks into their eyes.
-        _ = new SceneObject("bn_l_eye", _ball);
+        _ = new SceneObject("bn_l_eye", ball);
         for (var i = 0; i < 3; i++) AddFigure(new(i * 2 - 2, 0, i == 1 ? 0 : -1), lit);
 
         // Rays fall through a window that only their own camera sees.
@@ -92,7 +93,7 @@ public sealed class Scenery : GalleryScene
             """).Instantiate();
         figure.LocalPosition = place;
         figure.LocalAngles = new(0, 180, 0);
-        figure.Get<LookAt>()!.LookAtCharacter(_ball);
+        figure.Get<LookAt>()!.LookAtCharacter(ball);
         Add("Body", Shapes.Cube(), lit, place + new Vector3(0, 0.5f, 0), 1);
         var head = figure.Find("bn_head")!;
         head.LocalPosition = new(0, 1.5f, 0);
@@ -113,7 +114,7 @@ public sealed class Scenery : GalleryScene
 
     public override void Update(float time)
     {
-        _ball.LocalPosition = new(4 * MathF.Sin(time * 2.2f), 1, -3);
+        ball.LocalPosition = new(4 * MathF.Sin(time * 2.2f), 1, -3);
         base.Update(time);
     }
 }

@@ -1,3 +1,4 @@
+
 using Quillon.UI.Shading;
 
 namespace Gallery.Scenes.Toolkit;
@@ -5,7 +6,7 @@ namespace Gallery.Scenes.Toolkit;
 /// <summary>Things that turn over the ground: with a shadow, in fog, and in other colours.</summary>
 public sealed class Shades : GalleryScene
 {
-    readonly List<SceneObject> _cubes = [];
+    readonly List<SceneObject> cubes = [];
 
     public override float Duration => 3;
 
@@ -28,7 +29,7 @@ public sealed class Shades : GalleryScene
         {
             var cube = new SceneObject("Cube") { Layer = 9, LocalPosition = new(i * 2 - 2, 1.2f, i) };
             cube.Add<MeshRenderer>(r => (r.Mesh, r.SharedMaterial) = (Shapes.Cube(), lit));
-            _cubes.Add(cube);
+            cubes.Add(cube);
         }
         AddCamera(new(0, 4, -8)).Object.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.4f);
         At(1, static () => Template.Parse("fog", "<Template id=\"fog\"><FogSettings fogDensity=\"9\"/></Template>").Instantiate());
@@ -41,7 +42,7 @@ public sealed class Shades : GalleryScene
 
     public override void Update(float time)
     {
-        foreach (var cube in _cubes) cube.LocalRotation = Quaternion.CreateFromYawPitchRoll(time, time * 0.7f, 0);
+        foreach (var cube in cubes) cube.LocalRotation = Quaternion.CreateFromYawPitchRoll(time, time * 0.7f, 0);
         base.Update(time);
     }
 

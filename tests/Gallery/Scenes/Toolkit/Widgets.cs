@@ -1,3 +1,4 @@
+
 using Kestrine.Game.UI.Controls;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets.Cosmetics;
@@ -64,7 +65,7 @@ public sealed class Widgets : GalleryScene
 
     public override float Duration => 2.4f;
 
-    SceneObject _page = null!;
+    SceneObject page = null!;
 
     public override void Build()
     {
@@ -73,14 +74,14 @@ public sealed class Widgets : GalleryScene
             container.Bind<GameConfig>().FromInstance(Config.GameConfig);
             container.Bind<IStreamableImageController>().From<ShippedImages>();
         });
-        _page = context.Container.Resolve<VantorFactory>()!.InstantiateFromPrefab(
+        page = context.Container.Resolve<VantorFactory>()!.InstantiateFromPrefab(
             Template.Parse("gallery/widgets", Page).Original, context.Container.Resolve<GameCanvas>()!.BottomLayer.Object)!;
-        _page.GetInChildren<TimeElementIndividualLabels>()!.UpdateTime(new(2, 17, 45, 0));
+        page.GetInChildren<TimeElementIndividualLabels>()!.UpdateTime(new(2, 17, 45, 0));
         var cards = Config.CallingCardsConfigHandle.Data.CallingCards;
-        foreach (var (banner, card) in _page.GetAllInChildren<CallingCardElement>().Zip(cards)) banner.Setup(card);
-        var switches = _page.GetInChildren<MultiToggleGroup>()!;
+        foreach (var (banner, card) in page.GetAllInChildren<CallingCardElement>().Zip(cards)) banner.Setup(card);
+        var switches = page.GetInChildren<MultiToggleGroup>()!;
         foreach (var toggle in switches.GetAllInChildren<Toggle>()) switches.AddToggle(toggle);
-        var gaps = _page.GetInChildren<MomentumListElement>()!.Gaps;
+        var gaps = page.GetInChildren<MomentumListElement>()!.Gaps;
         for (var i = 2; i < gaps.Count; i += 3) gaps[i].Height = 70;
     }
 
@@ -99,7 +100,7 @@ public sealed class Widgets : GalleryScene
     {
         const float Seconds = 0.15f;
         if (time is < 0 or > Seconds + 0.03f) return;
-        var area = _page.Find(place)!.Rect!.ScreenArea;
+        var area = page.Find(place)!.Rect!.ScreenArea;
         var at = area.Center + by * Math.Min(time / Seconds, 1) * (Display.Width / 1080f);
         Input.Inject(finger, time < 0.02f ? TouchPhase.Began : time < Seconds ? TouchPhase.Moved : TouchPhase.Ended, at);
     }

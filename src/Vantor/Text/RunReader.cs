@@ -7,7 +7,7 @@ namespace Vantor.Text;
 /// Cuts a text with tags into runs: b, i, color, size, style, sprite, link, br. Whatever isn't a tag that it knows stays text.
 /// </summary>
 /// <param name="scale">By how much the whole text was shrunk to fit; sizes in tags shrink with it.</param>
-ref struct TagReader(TextBlock into, TextRun run, float scale)
+ref struct RunReader(TextBlock into, TextRun run, float scale)
 {
     /// <summary>In fractions of the font size.</summary>
     public const float SpriteHeight = 1.1f;

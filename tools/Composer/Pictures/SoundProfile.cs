@@ -4,7 +4,7 @@ using Composer.Synthesis;
 namespace Composer.Pictures;
 
 /// <summary>What each bar or quarter of a bar of a song sounds like: the loudness of 27 third-octaves, in decibels.</summary>
-public static class Profile
+public static class SoundProfile
 {
     static readonly double[] Edges = [.. Enumerable.Range(0, 28).Select(i => 40 * Math.Pow(2, i / 3.0))];
 

@@ -1,7 +1,7 @@
 namespace Vantor.Sound;
 
 /// <summary>A song as the music system plays it: its sound, its tempo and metre, and the stretches that have a name.</summary>
-public sealed class Song(
+public sealed class BankSong(
     string name, Music music, BandLevels levels, double bpm, Metre metre, IReadOnlyDictionary<string, SongSegment> segments)
 {
     public string Name => name;

@@ -1,12 +1,12 @@
 namespace Composer.Scores;
 
 /// <summary>"name=value" words behind an instrument. Asking marks a value as known, so that a slip of the pen is found.</summary>
-public sealed class Settings
+public sealed class InstrumentSettings
 {
     readonly Dictionary<string, string> values = [];
     readonly HashSet<string> known = [];
 
-    public Settings(IEnumerable<string> words)
+    public InstrumentSettings(IEnumerable<string> words)
     {
         foreach (var word in words)
         {
@@ -17,9 +17,9 @@ public sealed class Settings
     }
 
     /// <summary>The same, but for what these words say.</summary>
-    public Settings With(IEnumerable<string> words)
+    public InstrumentSettings With(IEnumerable<string> words)
     {
-        var changed = new Settings(words);
+        var changed = new InstrumentSettings(words);
         foreach ((var name, var value) in values) changed.values.TryAdd(name, value);
         return changed;
     }

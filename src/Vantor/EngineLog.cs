@@ -4,19 +4,19 @@ namespace Vantor;
 
 public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 4 }
 
-public readonly record struct LogEntry(LogKind Kind, string Message, string StackTrace);
+public readonly record struct EngineLogEntry(LogKind Kind, string Message, string StackTrace);
 
 /// <summary>
 /// The engine's own log, which also goes to standard error. Listeners that throw are dropped from that entry, never logged back.
 /// </summary>
-public static class Log
+public static class EngineLog
 {
-    static readonly ConcurrentQueue<LogEntry> ForMain = new();
+    static readonly ConcurrentQueue<EngineLogEntry> ForMain = new();
 
     /// <summary>Raised on the thread that logs.</summary>
-    public static event Action<LogEntry>? Written;
+    public static event Action<EngineLogEntry>? Written;
     /// <summary>Raised on the main thread, in the next frame.</summary>
-    public static event Action<LogEntry>? WrittenOnMain;
+    public static event Action<EngineLogEntry>? WrittenOnMain;
 
     public static void Info(string message) => Write(LogKind.Info, message, "");
     public static void Warning(string message) => Write(LogKind.Warning, message, "");
@@ -28,7 +28,7 @@ public static class Log
 
     static void Write(LogKind kind, string message, string stack)
     {
-        var entry = new LogEntry(kind, message, stack);
+        var entry = new EngineLogEntry(kind, message, stack);
         LogConsole.WriteLine(
             Console.Error, kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
         Raise(Written, entry);
@@ -46,7 +46,7 @@ public static class Log
         ForMain.Clear();
     }
 
-    static void Raise(Action<LogEntry>? listeners, LogEntry entry)
+    static void Raise(Action<EngineLogEntry>? listeners, EngineLogEntry entry)
     {
         if (listeners is null) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

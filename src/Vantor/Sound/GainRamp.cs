@@ -1,13 +1,13 @@
 namespace Vantor.Sound;
 
 /// <summary>A loudness that glides from one value to another along the timeline.</summary>
-readonly record struct Ramp(long Start, int Length, float From, float To)
+readonly record struct GainRamp(long Start, int Length, float From, float To)
 {
-    public static readonly Ramp Full = new(0, 1, 1, 1);
+    public static readonly GainRamp Full = new(0, 1, 1, 1);
 
     public float At(long frame) =>
         frame >= Start + Length ? To : frame <= Start ? From : From + (To - From) * (frame - Start) / Length;
 
-    public Ramp Towards(float gain, long start, double seconds) =>
+    public GainRamp Towards(float gain, long start, double seconds) =>
         new(start, Math.Max(Passage.ShortFade, (int)(seconds * ISoundOutput.Rate)), At(start), gain);
 }

@@ -5,10 +5,10 @@ using System.Xml.Linq;
 namespace Vantor.Templates;
 
 /// <summary>An authored answer to a component's event: which method to call, on what, with which argument.</summary>
-sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
+sealed class EventWire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
 {
     /// <summary>Those of what isn't a component itself, such as a step of an animation.</summary>
-    static readonly ConditionalWeakTable<object, List<Wire>> Inner = [];
+    static readonly ConditionalWeakTable<object, List<EventWire>> Inner = [];
 
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
@@ -31,7 +31,7 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         if (written is not null && parameter is null) throw new FormatException($"\"{name}\" takes no argument.");
         var argument = written is not null ? ValueReader.Read(parameter!.ParameterType, written, scope, o)
             : parameter is { HasDefaultValue: true } ? parameter.DefaultValue : null;
-        var wire = new Wire(eventName, target, method, written is not null, argument);
+        var wire = new EventWire(eventName, target, method, written is not null, argument);
         if (!wire.Attach(host)) throw new FormatException($"{host.GetType().Name} has no event \"{eventName}\".");
         (host is Component component ? component.Wires ??= [] : Inner.GetOrCreateValue(host)).Add(wire);
     }
@@ -47,7 +47,7 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         foreach (var wire in copies) wire.Attach(to);
     }
 
-    Wire Copy(Func<object?, object?> copyValue) =>
+    EventWire Copy(Func<object?, object?> copyValue) =>
         new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
 
     /// <summary>The method or property setter of this name on an object or one of its components.</summary>
@@ -100,8 +100,8 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         var parameters = type.GetMethod("Invoke")!.GetParameters();
         var handler = parameters.Length switch
         {
-            0 => typeof(Wire).GetMethod(nameof(Call), Any)!,
-            1 => typeof(Wire).GetMethod(nameof(CallWith), Any)!.MakeGenericMethod(parameters[0].ParameterType),
+            0 => typeof(EventWire).GetMethod(nameof(Call), Any)!,
+            1 => typeof(EventWire).GetMethod(nameof(CallWith), Any)!.MakeGenericMethod(parameters[0].ParameterType),
             _ => throw new FormatException($"\"{eventName}\" tells more than one thing, which templates can't pass on."),
         };
         return Delegate.CreateDelegate(type, this, handler);

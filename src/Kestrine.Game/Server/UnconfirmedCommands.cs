@@ -1,0 +1,98 @@
+using System.Collections;
+using System.Security.Cryptography;
+using System.Text;
+using Kestrine.Game.Commands;
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>
+/// What the player did in a session, as long as the server hasn't confirmed it. When the line breaks, it lies on the disk, too, and the next
+/// session brings it before it begins: whoever waits too long for a server, or closes the game meanwhile, loses nothing. Nothing counts
+/// twice, since each command says on which state of the player it builds.
+/// </summary>
+sealed class UnconfirmedCommands
+{
+    readonly string fileName;
+    readonly List<ExecuteMorvicAuditReq> commands = [];
+    bool isLineBroken, isOnDisk;
+
+    public UnconfirmedCommands(RpcServices services)
+    {
+        var player = $"{services.EndPoint?.host}:{services.EndPoint?.port} {services.Authentication?.Clide}";
+        fileName = "unconfirmed-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(player)))[..16];
+        services.NetworkListener.OnNetworkCloseForRetry += () =>
+        {
+            isLineBroken = true;
+            Save();
+        };
+        services.NetworkListener.OnNetworkConnectedAfterRetry += _ => isLineBroken = false;
+    }
+
+    public void Add(ExecuteMorvicAuditReq command)
+    {
+        commands.Add(command);
+        if (isLineBroken) Save();
+    }
+
+    public void Confirm(ExecuteMorvicAuditReq command)
+    {
+        if (commands.Remove(command) && commands.Count == 0) Forget();
+    }
+
+    /// <summary>The server's own state counts from now on.</summary>
+    public void Forget()
+    {
+        commands.Clear();
+        if (isOnDisk) ProtoItemFilePersistence<BatchRequest>.Delete(fileName);
+        isOnDisk = false;
+    }
+
+    public void Save()
+    {
+        if (commands.Count == 0) return;
+        isOnDisk = true;
+        ProtoItemFilePersistence<BatchRequest>.Save(
+            fileName, new() { requests = [.. commands.Select(static command => new Request { body = command.ToBytes() })] });
+    }
+
+    /// <summary>Brings the server what earlier sessions couldn't. Ends when it has answered, or is gone again.</summary>
+    public IEnumerator DeliverEarlier(WriteAccessGameService server)
+    {
+        if (ProtoItemFilePersistence<BatchRequest>.Load(fileName) is not { } earlier) yield break;
+        isOnDisk = true;
+        LateCommand[] late;
+        try
+        {
+            late = [.. earlier.requests.Select(static request =>
+                new LateCommand(ProtoItem.FromBytes<ExecuteMorvicAuditReq>(request.body ?? [], Config.Root)))];
+        }
+        catch (Exception e)
+        {
+            Logger.WarnCh("comms", "What the server hasn't heard of can't be read", e);
+            Forget();
+            yield break;
+        }
+        Logger.InfoCh("comms", "Commands that the server hadn't confirmed:", late.Length);
+        foreach (var command in late) server.Queue(command);
+        while (late.Any(static command => command.IsExecuting)) yield return null;
+        if (late.All(static command => command.IsSettled)) Forget();
+    }
+
+    /// <summary>Goes alone: of a batch, a server would run nothing after a command that it has had.</summary>
+    sealed class LateCommand(ExecuteMorvicAuditReq command) : AbstractAuditCommand<EmptyReq>
+    {
+        public override int RpcTypeCode => (int)RpcType.ExecuteAudit;
+        public override FlushMode FlushMode => FlushMode.Immediate;
+        /// <summary>Codes below 0 are the device's own: there was no answer.</summary>
+        public bool IsSettled => WasSuccess || Error is { code: >= 0 };
+
+        public override ProtoItem GetRequestBody() => command;
+        protected override void PopulateRequest(EmptyReq request) { }
+
+        /// <summary>Either it had come before, or the player has gone on elsewhere.</summary>
+        protected override void HandleError(RpcError error) =>
+            Logger.InfoCh("comms", command.audit?.GetType().Name, "isn't taken any more:", error.code, error.message);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kestrine.Workshop.Console;
+
+/// <summary>A device's own films of its screen. The machines that the game runs on offer none: they have programs for that.</summary>
+public static class ScreenRecording
+{
+    public static bool PlatformSupportsScreenRecording => false;
+    public static bool CanRecordScreen => false;
+    public static bool IsRecording => false;
+    public static bool HasScreenRecordingToShow => false;
+
+    /// <returns>Whether it began.</returns>
+    public static bool StartScreenRecording(bool enableMicrophone) => false;
+    public static void StopScreenRecording() { }
+    public static void StopScreenRecordingAndPreview() { }
+    public static void ShowScreenRecordingPreview() { }
+    public static void DiscardScreenRecording() { }
+    public static string GetLastError() => "";
+}

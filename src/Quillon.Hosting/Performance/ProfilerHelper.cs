@@ -1,0 +1,30 @@
+using System.Diagnostics.Tracing;
+
+namespace Quillon.Hosting.Performance;
+
+/// <summary>Names a stretch of work, until it is disposed, for whoever follows the process with a profiler. To nobody else it costs anything.</summary>
+public readonly struct ProfilerHelper : IDisposable
+{
+    public ProfilerHelper(string name) => ProfilerEvents.Source.SampleStart(name);
+
+    public void Dispose() => ProfilerEvents.Source.SampleStop();
+}
+
+/// <summary>As .NET's own tools read them: a start and its stop become one stretch of time.</summary>
+[EventSource(Name = "Quillon-Samples")]
+sealed class ProfilerEvents : EventSource
+{
+    public static readonly ProfilerEvents Source = new();
+
+    [Event(1)]
+    public void SampleStart(string name)
+    {
+        if (IsEnabled()) WriteEvent(1, name);
+    }
+
+    [Event(2)]
+    public void SampleStop()
+    {
+        if (IsEnabled()) WriteEvent(2);
+    }
+}
