@@ -1,4 +1,3 @@
-
 using Quillon.Hosting.Performance;
 using Quillon.Hosting.Performance.Recorders;
 

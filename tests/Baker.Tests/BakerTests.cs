@@ -170,6 +170,17 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
     }
 
+    [Fact]
+    public void A_season_without_its_once_is_named_and_not_its_neighbour()
+    {
+        const string path = "config/LiveOpsSeasonConfig/Seasons.xml", Next = """  <LiveOpsSeasonTemplate id="101" """;
+        var rows = File.ReadAllText(Path.Combine(folder, path));
+        Write(path, rows.Replace(Next,
+            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" startTime="2027-02-15" endTime="2027-02-22"/>{"\n"}{Next}"""));
+        var told = Assert.Single(ContentBaker.Bake(folder), static finding => finding.Text.Contains("must begin when"));
+        Assert.Contains("tea-time must begin when night-bus ends, or say once=\"true\"", told.Text);
+    }
+
     /// <summary>Each new version of a chart takes the players' results on it.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()
@@ -243,6 +254,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"fast\"", "should be a number")]
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"100\" metre=\"6/8\"", "isn't the song's metre")]
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
+    [InlineData("../songs/calibration/song", "#6CF5C2", "green", "\"green\" is no colour")]
+    [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "There is no covr.svg")]
     [InlineData("../songs/calibration/song", "<Song ", "<Song <", "cannot begin")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]

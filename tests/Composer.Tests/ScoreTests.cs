@@ -67,7 +67,8 @@ public sealed class ScoreTests : IDisposable
             Write(Read("[a 1]\nchords: C\nlead: c5 b4 a#4 g4\ndouble other lead under\nsong: a").Notes["other"]));
 
     [Theory]
-    [InlineData("lead: c4 c4 c4 c4 c4", "5 steps")]
+    [InlineData("lead: c4 c4 c4 c4 c4", "5 steps don't share a bar evenly, and 6 do")]
+    [InlineData("lead: c4, d4, e4, f4", "parted by blanks")]
     [InlineData("lead: h4", "No such note")]
     [InlineData("violin: c4", "Nobody plays")]
     [InlineData("lead 1: c4 | c4", "has 1 bars")]
@@ -80,7 +81,24 @@ public sealed class ScoreTests : IDisposable
     [InlineData("[b 1 like vers]", "no section \"vers\". There are a")]
     [InlineData("[b 1", "as in [verse 8]")]
     [InlineData("[b 0]", "as in [verse 8]")]
-    [InlineData("up lots", "'lots' should be a number")]
+    [InlineData("up lots", "'lots' should be a whole number")]
+    [InlineData("up 2.5", "'2.5' should be a whole number")]
+    [InlineData("stop 1 99", "beyond the section's beginning")]
+    [InlineData("stop 8 2", "has 1 bars, and no bar 8")]
+    [InlineData("push lead 99", "has 1 bars, and no bar 99")]
+    [InlineData("only other 1-2", "no bar 2")]
+    [InlineData("fade lead gain 300 9000", "from -60 to 12 decibels")]
+    [InlineData("fade lead filter 0 9000", "from 20 to 20000 hertz")]
+    [InlineData("fade lead gain -3 0 1,1", "write 5-8")]
+    [InlineData("play lead 1", "doesn't know what to do with '1'")]
+    [InlineData("words lead la,na", "no singer \"lead\"")]
+    [InlineData("laed off", "\"laed\"")]
+    [InlineData("lead: c4 | e4", "a | too many")]
+    [InlineData("lead 0: c4", "are no bars")]
+    [InlineData("lead: c44", "Nobody could play c44")]
+    [InlineData("lead: 1 55 8", "Nobody could play 55")]
+    [InlineData("chords: C/H", "as in C/E")]
+    [InlineData("[a 2]", "call this one a2")]
     public void A_slip_of_the_pen_is_told_with_its_line(string music, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message;
@@ -95,6 +113,11 @@ public sealed class ScoreTests : IDisposable
     [InlineData("tempo -120", "from 30 to 400")]
     [InlineData("tempo", "Above the first section stand tempo 120")]
     [InlineData("voice = saw level=loud", "'loud' should be a number")]
+    [InlineData("voice = saw level=20", "voice's level goes from -60 to 0")]
+    [InlineData("voice = saw gate=85", "voice's gate goes from 0.05 to 1")]
+    [InlineData("master revreb 2", "no master setting \"revreb\"")]
+    [InlineData("master feedback 42", "feedback goes from 0 to 0.9")]
+    [InlineData("swing 16 540", "from 50 to 80")]
     public void So_is_one_above_the_sections(string head, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4\nsong: a", head)).Message;
@@ -106,10 +129,54 @@ public sealed class ScoreTests : IDisposable
     public void A_score_without_an_order_of_sections_says_how_one_is_written() =>
         Assert.Contains("song: verse chorus", Assert.Throws<FormatException>(() => Read("[a 1]\nlead: c4")).Message);
 
+    [Theory]
+    [InlineData("[a 1]\nlead: 1 3 5\nsong: a", "'1' is a step of the chord")]
+    [InlineData("[a 1]\nlead: c4\n[b 1]\nquote a lead\nsong: b", "No section 'a' to quote")]
+    public void What_only_the_order_of_sections_shows_is_told_with_that_line(string sections, string complaint)
+    {
+        var told = Assert.Throws<FormatException>(() => Read(sections)).Message;
+        Assert.Contains(complaint, told);
+        Assert.Contains($"score.txt:{6 + sections.Split('\n').Length}:", told);
+    }
+
+    [Theory]
+    [InlineData("play lead", "")]
+    [InlineData("easy: 1", "")]
+    [InlineData("", "There is nothing to touch in [b]: write there whom charts follow, as in play lead / snare")]
+    public void A_section_without_a_chart_is_named(string line, string told) => Assert.Equal(told, string.Join(
+        '\n', Proofreader.FindGaps(Read($"[chorus 1]\nlead: c4\nplay lead\n[b 1]\nlead: c4\n{line}\nsong: chorus b b"))));
+
+    [Fact]
+    public void A_song_without_a_chorus_is_told_what_the_stage_waits_for() =>
+        Assert.Contains("chorus, drop", Assert.Single(Proofreader.FindGaps(Read("[refrain 1]\nlead: c4\nplay lead\nsong: refrain"))));
+
+    [Theory]
+    [InlineData("stop 2 1", "0+4:60 4+3:62 8+4:60 12+4:64")]
+    [InlineData("stop 1 1", "0+3:60 4+4:62 8+3:60 12+4:64")]
+    public void A_shorter_repeat_takes_over_what_fits(string directive, string notes) =>
+        Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 | d4\n{directive}\n[b 1 like a]\n[c 1]\nlead: e4\nsong: a b c").Notes["lead"]));
+
+    [Theory]
+    [InlineData("bars=\"4\"", "bars=\"5\"", 1, "The score has bars=\"4\"")]
+    [InlineData("bpm=\"120\"", "bpm=\"fast\"", 1, "The score has bpm=\"120\"")]
+    [InlineData("bars=\"4\"", "metre=\"3/4\" bars=\"4\"", 1, "The score is in another metre")]
+    [InlineData("easy.chart", "esy.chart", 2, "Nobody writes this chart. There are easy.chart")]
+    public void A_song_says_the_same_as_its_score(string text, string instead, int line, string complaint)
+    {
+        const string Song = "<Song bpm=\"120\" bars=\"4\">\n<Chart file=\"easy.chart\"/></Song>";
+        var score = Read("[a 4]\nlead: c4\nsong: a");
+        var song = Path.Combine(folder, "song");
+        File.WriteAllText(Path.Combine(song, "song.xml"), Song);
+        SongSheet.Check(song, score);
+        File.WriteAllText(Path.Combine(song, "song.xml"), Song.Replace(text, instead));
+        var told = Assert.Throws<FormatException>(() => SongSheet.Check(song, score)).Message;
+        Assert.Contains($"song.xml:{line}: {complaint}", told);
+    }
+
     [Fact]
     public void A_chorus_may_have_words_of_its_own()
     {
-        var notes = Read("[a 1]\nlead: c4 d4\n[b 1 like a]\nwords lead up,li,to\npush lead 1\nsong: a b").Notes["lead"];
+        var notes = Read("[a 1]\nlead: c4 d4\n[b 1 like a]\nwords lead up,li,to\npush lead 1\nsong: a b", "lead = sung").Notes["lead"];
         // The first one comes early, and belongs to them.
         Assert.Equal([null, null, "up,li,to", "up,li,to"], notes.Select(note => note.Words));
     }

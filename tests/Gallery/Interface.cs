@@ -1,4 +1,3 @@
-
 namespace Gallery;
 
 /// <summary>Pieces that the scenes with controls are put together from, in the game's colours.</summary>

@@ -1,4 +1,3 @@
-
 using Gallery.Play;
 using Kestrine.Rules.Authoring;
 using Kestrine.Rules.Play;

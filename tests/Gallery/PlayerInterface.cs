@@ -54,6 +54,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.LinkBindingsFrom(Client.DiContainer!, DiLinkBindingConflictStrategy.KeepOriginal);
             container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(Client);
             container.Bind<TransactionStepRewarderHelper>().Lazy();
+            container.Bind<DeluxeBeatmapsClient>().Lazy();
             container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
             container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>();
             container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
@@ -64,8 +65,16 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             Kestrine.Game.App.KestrineAppAnalytics.BindTo(container);
             install?.Invoke(container);
         })]);
+        Assets.Load<Template>("text_tags")!.Instantiate(Context.Object);
         events.SetSessionContainer(Context.Container);
         Client.StartUpdatingExecutionTime(Context.Object);
+    }
+
+    /// <summary>They speak the device's language, as in the game.</summary>
+    public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
+    {
+        TamberLang.Init(texts, new MemoryPrefsStorage());
+        Vantor.Text.Font.Language = Lang.Language;
     }
 
     public TesselRoot Root => Config.GameConfigHandle.Root;
@@ -102,11 +111,4 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) => loadedCallback(profile);
     void ICustomProfileSaveLoadable.Save(TesselItem saveItem) => profile = saveItem;
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => profile == item;
-
-    /// <summary>They speak the device's language, as in the game.</summary>
-    public static void InitTexts(Kestrine.Model.Languages.LangConfig texts)
-    {
-        TamberLang.Init(texts, new MemoryPrefsStorage());
-        Vantor.Text.Font.Language = Lang.Language;
-    }
 }

@@ -238,6 +238,17 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
+    public void A_note_that_a_lesson_lets_pass_is_a_miss()
+    {
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));
+        Play.Resolve<GameBehaviourOptions>()!.FailOnMiss = false;
+        var first = Play.Resolve<GameInteractionController>()!.Interactions[0];
+        Run(new(Play) { Error = note => note == first ? null : 0 }, () => Flow.Result != null, 20);
+        Assert.Equal((1, 1), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
+    }
+
+    [Fact]
     public void A_hold_that_was_let_go_while_the_song_had_failed_must_be_played_again()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;

@@ -31,6 +31,8 @@ public sealed class FullBoxesTests : OpenedGame
         HardGateConfig.SellPass(Session);
         Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
         Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
+        // Home first shows how much time that brought.
+        for (var i = 0; i < 60; i++) Engine.Frame();
         Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
         Await<RhythmGameIntroHUD>();
 

@@ -23,8 +23,8 @@ public sealed class SettingsTests : OpenedGame
         var home = OpenMenus();
         var settings = Open<SettingsDialog>();
         Assert.False(Customisations.AccuracyTextEnabled);
-        Tap(Switch(settings, "Say early and late"));
-        Tap(Switch(settings, "Sounds of your hits"));
+        Tap(Switch(settings, "Show early and late"));
+        Tap(Switch(settings, "Hit sounds"));
         Assert.True(Customisations.AccuracyTextEnabled);
         Assert.False(App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value);
 
@@ -41,8 +41,8 @@ public sealed class SettingsTests : OpenedGame
         Await<PlaySongScreen>();
         Assert.Equal("de", Lang.Language);
         settings = Open<SettingsDialog>();
-        Assert.True(Switch(settings, "Zu früh und zu spät ansagen").IsOn);
-        Assert.False(Switch(settings, "Klang deiner Treffer").IsOn);
+        Assert.True(Switch(settings, "Früh und spät anzeigen").IsOn);
+        Assert.False(Switch(settings, "Trefferton").IsOn);
         Lang.Language = "en";
         App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value = true;
     }

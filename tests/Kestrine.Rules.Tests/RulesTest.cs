@@ -25,6 +25,7 @@ public abstract class RulesTest : IMorvicClock
     protected RulesTest()
     {
         Config = new(Root);
+        Config.AddMissing();
         Songs = new(Root);
         _ = new LiveOpsBundleConfig(Root);
         _ = new LiveOpsEventConfig(Root);

@@ -24,12 +24,13 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     readonly List<HomePopupOrder> shown = [];
-    readonly GameConfig config = new() { FtueConfig = new() };
+    readonly GameConfig config = new();
     readonly MainMenuModel menu = new() { ActiveTab = MainMenuModel.Tab.Main };
     readonly Stage stage;
 
     public HomePopupsTests() => stage = new(container =>
     {
+        config.AddMissing();
         container.Bind<GameConfig>().FromInstance(config);
         container.Bind<UserFtueFlags>().FromInstance(new UserFtueFlags(new(), config));
         container.Bind<KestrinePooling>();

@@ -396,6 +396,7 @@ public sealed class HomeTests : SessionTest
         Press(Find<HowToGetDeluxeBeatmapsDialog>().Object, "Info");
         Until(static () => SceneObject.FindAll<DeluxeUnlockedStandaloneDialog>() is [{ State: ScreenState.Active }]);
         Assert.True(Session<InteractionLocker>().Locked);
+        Assert.Matches("<sprite=[0-9]+>", Find<DeluxeUnlockedStandaloneDialog>().Object.Find("Panel/Hint")!.Get<TextLabel>()!.Text);
         Until(static () => SceneObject.FindAll<DeluxeUnlockedStandaloneDialog>().Length == 0);
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
     }

@@ -2,6 +2,7 @@ using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.UI.Scrolling;
 using Quillon.Serialisation;
+using Quillon.UI.Flow;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -79,6 +80,7 @@ public sealed class LookTests : IDisposable
             Text("gacha-box-content-info-cards-songLoc", "song"), Text("gacha-box-content-info-cards-songsLoc", "songs")];
         TamberLang.Init(stage.Texts, new MemoryPrefsStorage(), () => "en");
         GameConfig config = new();
+        config.AddMissing();
         TesselRoot root = new();
         string Say(GachaBoxTemplate template, int songs) => new GachaBoxTO(root)
         {

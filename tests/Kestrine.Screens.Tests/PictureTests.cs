@@ -1,7 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.UI.Layout;
 using Kestrine.Rules.Features;
+using Quillon.UI.Layout;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -12,6 +12,8 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     readonly Stage stage = new(static container => container.Bind<IStreamableImageController>().From<ShippedImages>());
     readonly List<(string Key, string Url, Action<Texture?> Answer)> loads = [];
     readonly GameConfig config = new(new());
+
+    public PictureTests() => config.AddMissing();
 
     public void Dispose() => stage.Dispose();
 

@@ -3,6 +3,7 @@ using Kestrine.Rules.Cosmetics;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Settings;
+using Kestrine.Screens.Shell;
 using Quillon.UI.Animation.Controls;
 using Vantor;
 
@@ -73,7 +74,10 @@ public sealed class SettingsTests : MenusTest
         Assert.True(chosen.AutoShuffleEnabled);
         Engine.Quit();
         Engine.Frame();
-        Assert.False(chosen.AutoShuffleEnabled);
+        Engine.Restart();
+        GameStart.Begin();
+        Assert.NotSame(chosen, Session<UserPlayerCustomisations>());
+        Assert.False(Session<UserPlayerCustomisations>().AutoShuffleEnabled);
     }
 
     bool OpenAndLookForFacebook()

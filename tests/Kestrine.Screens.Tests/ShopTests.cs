@@ -935,8 +935,12 @@ public sealed class ShopTests : ShopTest
 
         SkipTo(box.ExpiryTime!.Value.AddMinutes(-1));
         Assert.Contains(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
+        // Who reads further down goes on there.
+        var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
+        page.ScrollBy(new(0, 300));
         SkipTo(box.ExpiryTime.Value.AddMinutes(1));
         Assert.DoesNotContain(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
+        Until(() => Math.Abs(page.Content!.AnchoredPosition.Y - 300) < 1);
 
         var free = Offer<PlayerNameChangeShopItem>().Offer!.Returns!.Value;
         SkipTo(free.AddMinutes(-1));

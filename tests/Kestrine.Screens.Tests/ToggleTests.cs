@@ -1,3 +1,4 @@
+using Quillon.UI.Controls;
 using Vantor;
 using Vantor.UI;
 

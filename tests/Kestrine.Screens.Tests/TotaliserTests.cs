@@ -451,12 +451,15 @@ public sealed class TotaliserTests : MenusTest
             return more != null && more.FullyInteractable;
         });
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
-        more!.OnTapped();
+        // Keys come to the way on first; what costs something lies beside it.
+        Strike(Key.Left);
+        Strike(Key.Left);
+        Strike(Key.Enter);
         Assert.Equal(
             100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost,
             Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
-        Assert.False(more.Object.Active);
+        Assert.False(more!.Object.Active);
 
         // What a motion's event has counted isn't counted again after the motion.
         var addon = SceneObject.FindAll<TotaliserEvent_ResultsAddon>().Single();
@@ -470,6 +473,16 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency), Shown());
         Until(() => Time.Now > start + 2);
         Assert.Equal(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency), Shown());
+        Strike(Key.Enter);
+        Assert.Equal(ScreenState.TransitioningOut, SceneObject.FindAll<SongResultsScreen>().Single().State);
+    }
+
+    static void Strike(Key key)
+    {
+        Input.Inject(key, true);
+        Frames(2);
+        Input.Inject(key, false);
+        Frames(2);
     }
 
     /// <summary>With each look at the chart others would be lit otherwise.</summary>

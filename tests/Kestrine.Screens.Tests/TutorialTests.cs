@@ -44,7 +44,7 @@ public sealed class TutorialTests : MenusTest
     {
         Signal<FtueTriggerEvent> signal = new();
         _ = new FtueTriggersSystem(
-            new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
+            new GameConfig { FtueTriggers = triggers, FtueConfig = new() }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
             Session<KestrineAppAnalytics>(),
             signal);
         signal.Dispatch(evt);
@@ -433,6 +433,7 @@ public sealed class TutorialTests : MenusTest
         FtueUiElements elements = new(
             new GameConfig
             {
+                FtueConfig = new(),
                 FtueUiElements = [new FtueUiElementTemplate { abGroups = [], uiElements = ["shop"], showRequirement = Never }],
             }, Session<Requirements>(), Session<UserFtueFlags>(), changed);
         Assert.False(elements.CanShowElementId("shop", true));

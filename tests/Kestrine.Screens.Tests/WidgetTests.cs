@@ -8,6 +8,8 @@ using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Menu;
 using Quillon.UI.Flow;
+using Quillon.UI.Lists;
+using Quillon.UI.Scenery;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;

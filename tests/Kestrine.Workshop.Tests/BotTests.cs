@@ -13,6 +13,7 @@ using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tests;
 using Kestrine.Workshop.ChartLink;
 using Kestrine.Workshop.SongList;
+using Quillon.UI.Controls;
 using Vantor;
 using Vantor.Platforms;
 
@@ -194,7 +195,11 @@ public sealed class BotTests : IDisposable
         Play()!.EndIntroAndStartGamePlay();
         Eventually.Await(static () => Play()!.SongTime > 1, Engine.Frame);
         Assert.False(GameAutoRunner.Resolve<UserActiveRhythmGame>()!.HasActiveGame);
-        Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+        var tools = GameAutoRunner.FindOpen<BeatmapDebug>()!;
+        var calibration = GameAutoRunner.Resolve<DeviceSettings>()!.SpeakerAudioCalibrationSeconds;
+        var before = calibration.Value;
+        Finger.TapNow(tools.GetAllInChildren<BasicHoldButton>()[^1].Get<UIButton>()!);
+        Assert.Equal(before + 0.01f, calibration.Value, 4);
 
         // Nobody plays its first note.
         static RhythmGameContinueScreen? Offer() => GameAutoRunner.FindOpen<RhythmGameContinueScreen>();

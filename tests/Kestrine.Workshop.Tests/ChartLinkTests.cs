@@ -114,6 +114,7 @@ public sealed class ChartLinkTests
             Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
             Assert.Equal((1080, 1920), platform.Size);
             Assert.True(ReaperGameLink.InteractionSounds);
+            Assert.True(platform.KeepsScreenAwake);
 
             // What is heard stops with the notes, and goes on with them.
             Say("st:3.5");
@@ -135,6 +136,8 @@ public sealed class ChartLinkTests
             Eventually.Await(() => game.SongTime > 8, Engine.Frame);
             Assert.Equal((2, 0), (scoring.ScoreTypeCounts[ScoreType.APLUS], scoring.ScoreTypeCounts[ScoreType.Miss]));
             Assert.Equal(GameControllerState.Playing, game.CurrentState);
+            game.Quit();
+            Eventually.Await(() => !platform.KeepsScreenAwake, Engine.Frame);
         }
         finally
         {

@@ -56,7 +56,7 @@ public sealed class Server : IDisposable
 
     static TcpClient Connect(int port) => new("127.0.0.1", port) { NoDelay = true };
 
-    byte[] Send(string service, byte[] payload, string authentication)
+    public byte[] Send(string service, byte[] payload, string authentication)
     {
         ClientServerMessageHeader header = new() { service = service, tokenid = $"{++calls}", authentication = authentication };
         var frame = Frames.Write(header, payload);

@@ -1,4 +1,3 @@
-
 using Quillon.UI.Blur;
 using Vantor;
 using Vantor.Graphics;

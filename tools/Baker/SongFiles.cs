@@ -58,6 +58,7 @@ public static class SongFiles
         if ((string)element.Attribute("id")! is var id && id != name)
             content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
         CheckSegments(content, element);
+        CheckLooks(content, element, folder);
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
@@ -128,6 +129,16 @@ public static class SongFiles
                     segment, $"The segment {(string?)segment.Attribute("name")} goes from bar {from} to {to}, and the song from 0 to {end}"));
 
         static float Bar(XAttribute bar) => (float)Values.Parse(bar.Value, typeof(float));
+    }
+
+    static void CheckLooks(ContentSet content, XElement song, string folder)
+    {
+        foreach (var colour in song.Elements("Colours").Attributes().Where(static colour => !Color.TryParse(colour.Value, out _)))
+            content.Add(Finding.At(colour, $"\"{colour.Value}\" is no colour: write it as #FF6B5E"));
+        // The game looks for it by this name.
+        if (song.Element("Files")?.Attribute("cover") is { } cover
+            && (Path.GetFileNameWithoutExtension(cover.Value) != "cover" || !File.Exists(Path.Combine(folder, cover.Value))))
+            content.Add(Finding.At(cover, $"There is no {cover.Value} that could be the cover: it is called cover.svg and lies beside song.xml"));
     }
 
     /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>

@@ -11,13 +11,13 @@ sealed class Kinship
 {
     sealed record Impression(
         string Song, double[] Octaves, double[] Sixths, HashSet<string> Band, HashSet<string> Groove,
-        Dictionary<int, double> Harmony, double Tempo, double Metre);
+        Dictionary<int, double> Harmony, double Tempo, double Metre, string Beat);
 
     readonly List<Impression> songs = [];
 
     public void Add(Score score, double[] octaves, double[] sixths) => songs.Add(new(
         score.Name, octaves, sixths, [.. score.Instruments.Where(i => score.Notes[i.Name].Count > 0).Select(Sound)], Groove(score),
-        Harmony(score), Math.Log2(score.Tempo), score.BeatsPerBar));
+        Harmony(score), Math.Log2(score.Tempo), score.BeatsPerBar, Beat(score)));
 
     /// <summary>All pairs, the closest first.</summary>
     public IReadOnlyList<(string A, string B, double Distance)> Measure()
@@ -50,6 +50,10 @@ sealed class Kinship
         return Math.Sqrt(levels.Average(level => Math.Pow(level - levels.Average(), 2)));
     });
 
+    /// <summary>The songs whose choruses have the commonest bar of kick and snare.</summary>
+    public IReadOnlyList<string> FindCommonestBeat() => [.. songs.Where(static song => song.Beat != "").GroupBy(static song => song.Beat)
+        .OrderByDescending(static same => same.Count()).Take(1).SelectMany(static same => same).Select(static song => song.Song)];
+
     static string Sound(Instrument instrument) => instrument.Kind is "gm" or "drum"
         ? $"{instrument.Kind} {instrument.Settings["program", 0]} {instrument.Settings["key", 0]}" : instrument.Kind;
 
@@ -62,6 +66,24 @@ sealed class Kinship
         return [.. score.Instruments.Where(i => BarReader.DrumKinds.Split(' ').Contains(i.Kind)).SelectMany(drum => score.Notes[drum.Name]
             .Where(note => chorus.Holds(note) && note.Start < chorus.BeatAt(2) - 0.01)
             .Select(note => $"{drum.Name} {Math.Round((note.Start - chorus.StartBeat) * 4)}"))];
+    }
+
+    /// <summary>Where kick and snare strike in most bars of the first chorus, in sixteenths; nothing without a kick.</summary>
+    public static string Beat(Score score)
+    {
+        const double Ghost = 0.7; // of the hardest stroke; what is softer only fills
+        if (score.Sections.FirstOrDefault(ImpactRule.IsPeak) is not { } chorus
+            || !score.Notes.GetValueOrDefault("kick", []).Any(chorus.Holds)) return "";
+        return Enumerable.Range(0, chorus.Bars).Select(bar => $"{Strokes(bar, "kick")} / {Strokes(bar, "snare", "clap")}")
+            .GroupBy(static beat => beat).MaxBy(static same => same.Count())!.Key;
+
+        string Strokes(int bar, params string[] drums)
+        {
+            Note[] strokes = [.. drums.SelectMany(drum => score.Notes.GetValueOrDefault(drum, []))
+                .Where(note => note.Start >= chorus.BeatAt(bar) - 0.01 && note.Start < chorus.BeatAt(bar + 1) - 0.01)];
+            return string.Join(' ', strokes.Where(note => note.Velocity > Ghost * strokes.Max(static other => other.Velocity))
+                .Select(note => Math.Round((note.Start - chorus.BeatAt(bar)) * 4)).Distinct().Order());
+        }
     }
 
     /// <summary>How often the harmony makes each step.</summary>

@@ -4,21 +4,33 @@ using Composer.Synthesis;
 
 namespace Composer;
 
-/// <summary>Has every instrument of a song play some of its notes alone, and measures how late they are heard.</summary>
+/// <summary>
+/// Has every instrument of a song play some of its notes alone, and measures how late they are heard: by its sound, and by how far it is
+/// told to lean back or to hurry.
+/// </summary>
 static class Timing
 {
     const int Furthest = 15; // milliseconds; from there on a band sounds loose
-    const double SlowOnPurpose = 0.05; // seconds
+    const double SlowOnPurpose = 0.05, Longest = 3; // seconds; who swells does so over the whole note
 
     public static IEnumerable<string> Measure(Score score)
     {
         foreach (var instrument in score.Instruments.Where(i => i.Kind is not "riser" and not "fall" && score.Notes[i.Name].Count > 0))
         {
             if (instrument.Settings["attack", 0] >= SlowOnPurpose) continue;
-            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1);
+            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1, Longest);
             var samples = (int)((alone[^1].End * score.SecondsPerBeat + 1) * Stereo.Rate);
-            var late = Punctual.Lateness(Mixer.Hire(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat);
+            var late = Punctual.Lateness(Mixer.Hire(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat)
+                + LeanBack(score, instrument);
             yield return $"{score.Name,-20}{instrument.Name,-10}{late,5:+0;-0} ms{(Math.Abs(late) > Furthest ? " !" : "")}";
         }
+    }
+
+    /// <summary>By how many milliseconds half of its notes are played later than written.</summary>
+    static double LeanBack(Score score, Instrument instrument)
+    {
+        double[] shifts = [.. Groove.Play(score, instrument).Zip(
+            score.Notes[instrument.Name], static (played, written) => played.Start - written.Start).Order()];
+        return shifts[shifts.Length / 2] * score.SecondsPerBeat * 1000;
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Xml.Linq;
 using Composer.Charts;
 using Composer.Mixing;
 using Composer.Pictures;
@@ -19,6 +18,7 @@ public static class Workshop
     public static void Render(string folder)
     {
         var score = Read(folder);
+        SongSheet.Check(folder, score);
         var master = new Mixer(score).Mix();
         Directory.CreateDirectory("out");
         string wave = Path.Combine("out", score.Name + ".wav"), song = Path.Combine(folder, "song.ogg");
@@ -63,6 +63,8 @@ public static class Workshop
     public static void Chart(string folder)
     {
         var score = Read(folder);
+        SongSheet.Check(folder, score);
+        foreach (var gap in Proofreader.FindGaps(score)) Console.WriteLine($"{Path.Combine(folder, "score.txt")}: {gap}");
         foreach ((var difficulty, var chart) in Charts(folder, score))
         {
             var track = NoteTrack.Write(score, difficulty, chart);
@@ -89,7 +91,7 @@ public static class Workshop
     /// <summary>Prints the table of figures that stands in the songs' README.</summary>
     public static void Criticise(string folder)
     {
-        var song = Song(folder);
+        var song = SongSheet.Read(folder);
         if (song.Attribute("availability") != null) return; // not for playing again
         var score = Read(folder);
         Console.WriteLine(new Critic(score, Rendered(folder, score), song, [.. Charts(folder, score)]).Review());
@@ -98,7 +100,7 @@ public static class Workshop
     /// <summary>Prints a line of figures by which songs can be compared.</summary>
     public static void Compare(string folder)
     {
-        if (Song(folder).Attribute("availability") != null) return;
+        if (SongSheet.Read(folder).Attribute("availability") != null) return;
         var score = Read(folder);
         var comparison = new Comparison(score, Rendered(folder, score), [.. Charts(folder, score)]);
         Console.WriteLine(comparison.Line);
@@ -115,14 +117,14 @@ public static class Workshop
             FormattableString.Invariant($"\nThe same sixth differs by {kinship.MeasureClimbs():0.0} dB from song to song. Closest:"));
         foreach (var (a, b, distance) in pairs.Take(Closest))
             Console.WriteLine(FormattableString.Invariant($"- {a} and {b}, {distance:0.00}"));
+        var beat = kinship.FindCommonestBeat();
+        Console.WriteLine($"\n{beat.Count} choruses have the same kick and snare, and 7 are enough: {string.Join(", ", beat)}");
     }
-
-    static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
 
     /// <summary>The charts that song.xml names.</summary>
     static IEnumerable<(Difficulty Difficulty, List<ChartNote> Notes)> Charts(string folder, Score score)
     {
-        string[] wanted = [.. Song(folder).Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
+        string[] wanted = [.. SongSheet.Read(folder).Elements("Chart").Select(c => Path.GetFileNameWithoutExtension((string)c.Attribute("file")!))];
         return Difficulty.All.Where(d => wanted.Contains(d.Name)).Select(d => (d, new ChartRule(score, d).Write()));
     }
 

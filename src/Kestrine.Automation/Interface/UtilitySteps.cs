@@ -105,6 +105,9 @@ public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_s
         if (trialwickScreenshotTaker.CaptureScreenshot(screenshotName) is { } picture)
             TrialwickTestRunner.Instance?.ActiveTest?.AttachScreenshot(picture);
     }
+
+    /// <summary>The steps behind it would be in the picture already.</summary>
+    protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => !trialwickScreenshotTaker.IsBusy);
 }
 
 /// <summary>Asks whoever watches what no script can judge.</summary>

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Game.Configuration;
 
 /// <summary>A record that a template holds as text.</summary>

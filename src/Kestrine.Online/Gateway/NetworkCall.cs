@@ -1,4 +1,3 @@
-
 namespace Kestrine.Online.Gateway;
 
 /// <summary>One message, with all that it takes to send it again after a drop. Its listener hears of one end: the answer or a cancellation.</summary>

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Online.Gateway;
 
 public sealed partial class QLNetwork

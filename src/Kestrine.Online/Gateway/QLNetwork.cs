@@ -1,4 +1,3 @@
-
 using Quillon.Base.Logging.Channels;
 
 namespace Kestrine.Online.Gateway;

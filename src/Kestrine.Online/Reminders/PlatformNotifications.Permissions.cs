@@ -1,4 +1,3 @@
-
 using System.Collections;
 using Kestrine.Model.Analytics;
 using Kestrine.Online.Notifications;

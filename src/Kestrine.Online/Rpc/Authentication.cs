@@ -1,4 +1,3 @@
-
 namespace Kestrine.Online.Rpc;
 
 /// <summary>Keeps the ticket, and lets everybody wait for the one sign-in or renewal that is under way. For the main thread.</summary>

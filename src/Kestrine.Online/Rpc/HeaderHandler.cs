@@ -1,4 +1,3 @@
-
 using Kestrine.Online.Gateway;
 using Platform = Kestrine.Model.App.Platform;
 

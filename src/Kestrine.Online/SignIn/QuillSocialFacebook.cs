@@ -44,7 +44,6 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     static readonly string[] Permissions = ["public_profile", "user_friends"], LimitedLoginPermissions = ["public_profile"];
 
     readonly FacebookAuthProvider authProvider;
-    readonly ICoroutineRunner coroutineRunner;
     readonly WebImageLoader imageLoader;
     readonly float loginTimeoutSeconds;
     readonly int getNameRetries;
@@ -55,8 +54,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
     public QuillSocialFacebook(ILoginManager loginManager, ICoroutineRunner runner, float loginTimeoutSeconds, int nameRetries)
         : base(loginManager, signInAutomatically: false)
     {
-        authProvider = new(this);
-        (coroutineRunner, imageLoader) = (runner, new(runner));
+        (authProvider, imageLoader) = (new(this), new(runner));
         (this.loginTimeoutSeconds, getNameRetries) = (loginTimeoutSeconds, nameRetries);
     }
 
@@ -189,7 +187,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         LocalUser = new()
         {
             id = profile.UserId, displayName = profile.Name, idToken = token,
-            idTokenExpiry = FacebookConnectWebToken.Decode(token)?.GetExpiryTime() ?? default,
+            idTokenExpiry = FacebookConnectWebToken.Decode(token)?.GetExpiryTime() ?? DateTime.MaxValue,
             picture = profile.PictureAddress is { Length: > 0 } address ? GetPicture(profile.UserId, address, loadNow: false) : null,
         };
         TellIdentityChanged(wasStartedByUser);

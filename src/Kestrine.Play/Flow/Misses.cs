@@ -55,12 +55,12 @@ public sealed class Misses(
         FailTime = Math.Min(FailTime, time);
         LeftScreen.Add(note);
         inputLogger.InteractionLeftScreenAndFailed(note);
-        Count(note, time);
+        // Where it neither ends the song nor sends it back, it is let pass, and won't be judged any more.
+        if (gameBehaviourController.SoftFailEnabled || !options.FailOnMiss && !options.RewindOnMiss) Count(note, time);
     }
 
     void Count(Interaction note, double time)
     {
-        if (!gameBehaviourController.SoftFailEnabled) return;
         streak.Announce(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
         accuracyFeedback.ShowMissedFeedback();
@@ -73,7 +73,7 @@ public sealed class Misses(
         FailTime = Math.Min(FailTime, note.Info.StartExecuteTime);
         ForIncompleteMovement.Add(note);
         inputLogger.InteractionFailedForIncompleteMovement(note);
-        Count(note, note.Info.StartExecuteTime);
+        if (gameBehaviourController.SoftFailEnabled) Count(note, note.Info.StartExecuteTime);
     }
 
     /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>

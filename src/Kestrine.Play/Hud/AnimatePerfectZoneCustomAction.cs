@@ -1,5 +1,3 @@
-using Kestrine.Game.UI.Animation.Custom;
-
 namespace Kestrine.Play.Hud;
 
 /// <summary>Slides the bar at which notes are due in, or out.</summary>

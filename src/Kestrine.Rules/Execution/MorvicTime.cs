@@ -1,4 +1,3 @@
-
 namespace Kestrine.Rules.Execution;
 
 public interface IMorvicClock

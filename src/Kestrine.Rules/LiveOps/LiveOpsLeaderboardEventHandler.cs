@@ -150,6 +150,10 @@ public sealed class LiveOpsLeaderboardEventHandler
     void SetTickets(CurrencyDefinition tickets, int count)
     {
         if (count == currencies.GetActualValue(tickets)) return;
+        // Those that the player hasn't seen fly in would still do so at the next event's wheel.
+        if (count < currencies.GetActualValue(tickets))
+            foreach (var won in userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == tickets).ToList())
+                userTransactions.MarkTransactionStepSeen(won);
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongLeaderboardEvent);
         currencies.Set(tickets, count, transaction);
         transaction.Complete();

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Rules.Tools;
 
 public interface IBaseSubProfile

@@ -2,7 +2,6 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 
-
 [assembly: Feature<BoxesFeature>]
 
 namespace Kestrine.Screens.Boxes;

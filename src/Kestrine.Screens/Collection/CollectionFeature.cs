@@ -1,7 +1,6 @@
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
-
 [assembly: Feature<CollectionFeature>]
 
 namespace Kestrine.Screens.Collection;

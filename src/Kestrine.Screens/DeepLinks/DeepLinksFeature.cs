@@ -2,7 +2,6 @@ using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 
-
 [assembly: Feature<DeepLinksFeature>]
 
 namespace Kestrine.Screens.DeepLinks;

@@ -1,6 +1,5 @@
 using Kestrine.Screens.Popups;
 
-
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>Opens the links of texts: pages of the web, and presents.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
@@ -11,11 +12,21 @@ public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
     /// <summary>Says first that there are such songs from now on.</summary>
     [Authored] FlowChain showUnlockedFlow = null!;
     [Authored] FlowChain showExplainedFlow = null!;
+    /// <summary>With which medal a song brings its harder version.</summary>
+    [Authored] TamberText unlocksDescription = null!;
+
+    [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;
 
     bool showExplained;
 
     /// <param name="showExplained">The player has asked for it.</param>
     public void Setup(bool showExplained) => this.showExplained = showExplained;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+    }
 
     protected override void OnTransitionInComplete()
     {

@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;

@@ -1,7 +1,6 @@
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Promotions;
 
-
 [assembly: Feature<PromotionsFeature>]
 
 namespace Kestrine.Screens.Promotions;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Profile;
 using Quillon.UI.Animation.Chains;

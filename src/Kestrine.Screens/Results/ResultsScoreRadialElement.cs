@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Animation.Chains;
 using Vantor.Animation;

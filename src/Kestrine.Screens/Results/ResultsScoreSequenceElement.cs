@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Tutorials;

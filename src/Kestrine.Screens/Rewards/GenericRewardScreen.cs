@@ -135,8 +135,8 @@ public sealed class GenericRewardScreen : UIDialog
 
     TamberLangTranslator? GetHeader(BaseRewardTemplate reward) => reward switch
     {
-        CurrencyRewardTemplate money =>
-            TamberLang.GetTranslator("currency-reward-screen-currency-received").Bind("currencyName", money.Currency?.NameLoc),
+        CurrencyRewardTemplate { Currency.NameLoc: { } name } money => TamberLang.GetTranslator("currency-reward-screen-currency-received")
+            .Bind("currencyName", Lang.Tran(RewardElementTexts.GetNameId(name, money.Amount))),
         CallingCardRewardTemplate => TamberLang.GetTranslator(callingCardHeader),
         TrackSkinRewardTemplate => TamberLang.GetTranslator(trackSkinHeader),
         ProfileIconRewardTemplate => TamberLang.GetTranslator(profileIconHeader),

@@ -62,7 +62,7 @@ public sealed partial class RewardElement : UIElement
         ShowCosmetic(reward);
         ShowPicture(cosmeticBoxImage, reward as CosmeticGachaBoxRewardTemplate);
         ShowPicture(dynamicImage, HasOwnPart(reward) ? null : reward);
-        if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
+        if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward, count));
         ShowKind(reward, isCards: cards != null);
         ShowCounts(reward, count, isCards: cards != null);
         ShowAmount(reward, count, isCards: cards != null);
@@ -140,7 +140,7 @@ public sealed partial class RewardElement : UIElement
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
-        HardGatePassRewardTemplate => Of("icons/play"),
+        HardGatePassRewardTemplate => Of("icons/pass"),
         GachaBoxRewardTemplate crate => crate.GachaBox?.GetGachaBoxBakedImage(gameConfig),
         BeatmapRewardTemplate song => song.Beatmap?.Song.GetCover(),
         _ => null,

@@ -11,10 +11,11 @@ public sealed class RewardElementTexts
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
-    public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
+    /// <param name="count">How many stand beside the name, where it isn't just this reward's own amount.</param>
+    public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate, int? count = null) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { nameLoc: { } name } box } => Translate(name, box),
-        CurrencyRewardTemplate { Currency.NameLoc: { } name } => TamberLang.GetTranslator(name),
+        CurrencyRewardTemplate { Currency.NameLoc: { } name } money => TamberLang.GetTranslator(GetNameId(name, count ?? money.Amount)),
         VenueRewardTemplate { Venue.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name =>
             TamberLang.GetTranslator(name),
@@ -61,6 +62,10 @@ public sealed class RewardElementTexts
         }),
         _ => null,
     };
+
+    /// <summary>"1 Ticket", and "2 Tickets".</summary>
+    public static string GetNameId(Translation currencyName, int amount) =>
+        amount == 1 && Lang.HasTran(currencyName.id + "-one") ? currencyName.id + "-one" : currencyName.id;
 
     static TamberLangTranslator? IfTranslated(string textId) => Lang.HasTran(textId) ? TamberLang.GetTranslator(textId) : null;
 

@@ -1,7 +1,6 @@
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
 
-
 [assembly: Feature<RewardsFeature>]
 
 namespace Kestrine.Screens.Rewards;

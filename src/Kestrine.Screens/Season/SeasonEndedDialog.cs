@@ -59,7 +59,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         foreach (var element in spawnedRewards) element.Object.Destroy();
         spawnedRewards.Clear();
         List<RewardTemplateWrapper> stacks = [];
-        foreach (var pointer in claimableRewards) pointer.GetReward()!.AddToWrappers(stacks, collate: true);
+        foreach (var pointer in claimableRewards) userSeasons.FindRewardToShow(pointer)?.AddToWrappers(stacks, collate: true);
         rewardTemplate.Object.Active = true;
         foreach (var stack in stacks)
         {

@@ -2,7 +2,6 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 
-
 [assembly: Feature<SeasonFeature>]
 
 namespace Kestrine.Screens.Season;

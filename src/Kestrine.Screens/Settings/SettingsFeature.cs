@@ -1,7 +1,6 @@
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Support;
 
-
 [assembly: Feature<SettingsFeature>]
 
 namespace Kestrine.Screens.Settings;

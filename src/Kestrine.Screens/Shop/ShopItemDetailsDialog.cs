@@ -147,7 +147,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     void ShowPriceTexts()
     {
         var price = Offer is { Product: { } product } ? product.GetLocalisedPrice() ?? ""
-            : Offer?.Cost is { } cost ? $"{cost.amount} {Lang.Tran(cost.currency?.NameLoc)}" : "";
+            : Offer?.Cost is { } cost ? TamberLang.GetTranslator("amount-with-currency-name").Bind("amount", cost.amount)
+                .Bind("currencyName", cost.currency?.NameLoc).ToString() : "";
         if (costText) costText.SetLocalisedText(price);
         if (description) description.SetLoc(TamberLang.GetTranslator(descriptionLocId ??= description.LocalisedKey).Bind("cost", price));
     }

@@ -33,6 +33,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     bool isBuying;
     List<ShopItemElement> offersWithMusic = [];
     Rect musicArea;
+    float? placeBeforeRebuild;
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement!;
@@ -46,6 +47,11 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         {
             dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
             dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
+        }
+        if (dynamicContentElement)
+        {
+            dynamicContentElement.Rebuilding += () => placeBeforeRebuild = scrollRect.Content!.AnchoredPosition.Y;
+            dynamicContentElement.Refreshed += () => StartRoutine(StayInPlace());
         }
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
@@ -114,6 +120,16 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         // New rows have their places after the next layout.
         yield return null;
         yield return ScrollToItem(item => item.UniqueShopId == wanted);
+    }
+
+    /// <summary>Offers come and go, also by being bought. Who looks at one further down goes on from there.</summary>
+    IEnumerator StayInPlace()
+    {
+        if (placeBeforeRebuild is not { } place) yield break;
+        placeBeforeRebuild = null;
+        // New rows have their places after the next layout.
+        yield return null;
+        scrollRect.ScrollBy(new(0, place - scrollRect.Content!.AnchoredPosition.Y));
     }
 
     /// <summary>Brings the first such offer into the middle; without one, the page goes back to its top.</summary>

@@ -1,7 +1,6 @@
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shuffle;
 
-
 [assembly: Feature<ShuffleFeature>]
 
 namespace Kestrine.Screens.Shuffle;

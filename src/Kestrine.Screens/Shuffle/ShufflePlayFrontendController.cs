@@ -1,6 +1,5 @@
 using Kestrine.Screens.Menu;
 
-
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>Keeps the shuffle's songs up with the song that was chosen elsewhere, and with the events that begin.</summary>

@@ -1,4 +1,3 @@
-
 using Kestrine.Rules.Songs;
 
 namespace Kestrine.Workshop.Bots;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Quillon.UI.Controls;
 
 namespace Kestrine.Workshop.ChartLink;
 
@@ -24,8 +25,13 @@ public sealed class BeatmapDebug : UIScreen
         jumps.Button(">|", model.SkipToNextCheckpoint);
         var settings = list.Row();
         var flawless = settings.Button("", model.SwitchFlawless);
-        foreach (var step in (float[])[-0.1f, -0.01f, 0.01f, 0.1f])
-            settings.Button(step.ToString("+0.##;-0.##", CultureInfo.InvariantCulture), () => model.ChangeCalibration(step));
+        foreach (var step in (float[])[-0.01f, 0.01f])
+        {
+            var button = settings.Button(step.ToString("+0.##;-0.##", CultureInfo.InvariantCulture), static () => { });
+            var held = button.Object.Add<BasicHoldButton>();
+            held.ButtonPress = () => model.ChangeCalibration(step);
+            held.ButtonHold = () => model.ChangeCalibration(10 * step);
+        }
 
         model.BeatsPerMinuteChanged = tempo => bpm.SetLocalisedText(FormattableString.Invariant($"BPM: {tempo}"));
         model.CalibrationChanged = seconds => calibration.SetLocalisedText(

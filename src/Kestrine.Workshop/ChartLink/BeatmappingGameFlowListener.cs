@@ -3,13 +3,27 @@ using Kestrine.Game.Start;
 
 namespace Kestrine.Workshop.ChartLink;
 
-/// <summary>Follows the play of a chart that is being written: it comes to no result, and leads back to the list of songs.</summary>
-public sealed class BeatmappingGameFlowListener(Signal<GotoMainMenu_Event> gotoMainMenu) : IRhythmGameFlowListener
+/// <summary>
+/// Follows the play of a chart that is being written: it comes to no result, and leads back to the list of songs. Its author works elsewhere
+/// meanwhile, and the screen stays on for them.
+/// </summary>
+public sealed class BeatmappingGameFlowListener : IRhythmGameFlowListener, IDiDestroyedHandler
 {
+    readonly Signal<GotoMainMenu_Event> gotoMainMenu;
+    readonly DeviceSettings deviceSettings;
+
+    public BeatmappingGameFlowListener(Signal<GotoMainMenu_Event> gotoMainMenu, DeviceSettings deviceSettings, IDiDestroyer destroyer)
+    {
+        (this.gotoMainMenu, this.deviceSettings) = (gotoMainMenu, deviceSettings);
+        destroyer.AddDestroyable(this);
+    }
+
     public void HandleGameIntro() { }
-    public void HandleGameStart() { }
+    public void HandleGameStart() => Engine.Platform.KeepScreenAwake(true);
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry) =>
         QuitGameImmediately();
     public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => onResumeGame();
     public void QuitGameImmediately() => gotoMainMenu.Dispatch(default);
+
+    public void OnDiDestroyed() => Engine.Platform.KeepScreenAwake(deviceSettings.Developer.DebugLogging_KeepScreenAwake.Value);
 }

@@ -1,4 +1,3 @@
-
 using static Kestrine.Workshop.ChartLink.ReaperServiceState;
 
 namespace Kestrine.Workshop.ChartLink;

@@ -1,4 +1,3 @@
-
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>What became of the link, told by its threads and read by the main one.</summary>

@@ -1,6 +1,5 @@
 using Kestrine.Screens.PrizeStage;
 
-
 namespace Kestrine.Workshop.Controls;
 
 /// <summary>What every panel of the tools is made of: controls, one below another, or beside another in a row.</summary>

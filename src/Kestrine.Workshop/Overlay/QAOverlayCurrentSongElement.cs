@@ -1,6 +1,5 @@
 using Kestrine.Screens.Menu;
 
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>The song that home shows, and the player's best in it.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.Base.Async;
 
 /// <summary>The waits between attempts. One wait at a time.</summary>

@@ -1,4 +1,3 @@
-
 using Quillon.Base.Logging.Channels;
 using Log = Quillon.Base.Logging.Channels.Log;
 

@@ -1,4 +1,3 @@
-
 namespace Quillon.Base.Text;
 
 /// <summary>

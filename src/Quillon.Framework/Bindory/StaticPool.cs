@@ -1,4 +1,3 @@
-
 namespace Quillon.Framework.Bindory;
 
 /// <summary>A few reusable objects of one type for each thread. They come back as they were returned: empty lists before.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.Hosting.Contexts;
 
 /// <summary>

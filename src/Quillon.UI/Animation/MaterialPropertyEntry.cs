@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation;
 
 /// <summary>A value of a material, on its way between what it was and what is set here.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Flow;
 
 /// <summary>

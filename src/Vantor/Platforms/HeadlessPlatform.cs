@@ -34,6 +34,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public bool IsTextInputOn { get; private set; }
     public bool HasQuit { get; private set; }
+    public bool KeepsScreenAwake { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
     /// <summary>For tests to set, before the game starts.</summary>
     public INotices? Notices { get; set; }
@@ -68,6 +69,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public void Present() { }
     public void SetTextInput(bool on) => IsTextInputOn = on;
+    public void KeepScreenAwake(bool on) => KeepsScreenAwake = on;
     public void Minimise() => Send(new(PlatformEventKind.Minimised, 0));
     public void Quit() => HasQuit = true;
 

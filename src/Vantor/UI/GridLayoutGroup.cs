@@ -1,6 +1,6 @@
 namespace Vantor.UI;
 
-/// <summary>Children in rows of equal cells, from the top left.</summary>
+/// <summary>Children in rows of equal cells, from the top left. A last row that isn't full is aligned as the whole is.</summary>
 public sealed class GridLayoutGroup : LayoutGroup
 {
     Vector2 cellSize = new(100), spacing;
@@ -38,12 +38,12 @@ public sealed class GridLayoutGroup : LayoutGroup
     private protected override void Arrange(int axis, List<UIRect> children)
     {
         var columns = GetColumns(children.Count);
-        var cells = axis == 0 ? Math.Min(columns, children.Count) : (children.Count + columns - 1) / columns;
-        var start = GetStart(axis, GetLength(axis, cells));
+        var rows = (children.Count + columns - 1) / columns;
         for (var i = 0; i < children.Count; i++)
         {
             var cell = axis == 0 ? i % columns : i / columns;
-            children[i].PutInLayout(axis, start + cell * (cellSize[axis] + spacing[axis]), cellSize[axis]);
+            var cells = axis == 0 ? Math.Min(columns, children.Count - i + cell) : rows;
+            children[i].PutInLayout(axis, GetStart(axis, GetLength(axis, cells)) + cell * (cellSize[axis] + spacing[axis]), cellSize[axis]);
         }
     }
 }

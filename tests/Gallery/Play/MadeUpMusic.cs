@@ -1,4 +1,3 @@
-
 using Kestrine.Game.Sound;
 
 namespace Gallery.Play;

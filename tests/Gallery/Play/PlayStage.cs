@@ -1,4 +1,3 @@
-
 using Kestrine.Game.Sound;
 using Kestrine.Play.Score;
 using Kestrine.Rules.Play;

@@ -1,4 +1,3 @@
-
 using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Loading;
 

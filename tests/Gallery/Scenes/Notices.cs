@@ -1,4 +1,3 @@
-
 using Kestrine.Screens.Popups;
 
 namespace Gallery.Scenes;

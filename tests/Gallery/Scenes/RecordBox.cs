@@ -1,6 +1,5 @@
 using Kestrine.Screens.PrizeStage;
 
-
 namespace Gallery.Scenes;
 
 /// <summary>A box on the stage for prizes, without what comes out of it.</summary>

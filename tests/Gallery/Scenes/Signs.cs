@@ -1,4 +1,3 @@
-
 using Vantor.Text;
 
 namespace Gallery.Scenes;

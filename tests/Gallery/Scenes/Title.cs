@@ -1,4 +1,3 @@
-
 using Kestrine.Game.UI.Loading;
 
 namespace Gallery.Scenes;

@@ -38,6 +38,15 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_new_finds_their_own_day_there()
+    {
+        DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
+        using PlayerYear.Server server = new(peer.Port, "Kim");
+        BatchRequest first = new() { timestamp = monday, requests = [] };
+        Assert.Equal(monday, ProtoItem.FromBytes<BatchResponse>(server.Send("gameservice", first.ToBytes(), server.Ticket)).serverTime);
+    }
+
+    [Fact]
     public void What_was_answered_outlives_the_server_and_counts_once()
     {
         using PlayerYear.Server server = new(peer.Port, "Kim");

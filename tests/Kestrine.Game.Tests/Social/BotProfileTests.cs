@@ -18,6 +18,7 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
     public BotProfileTests()
     {
         (config, cards, icons, seasons) = (new(root), new(root), new(root), new(root));
+        config.AddMissing();
         cards.CallingCards = [.. Enumerable.Range(1, 4).Select(id => new CallingCardTemplate(root) { id = (uint)id })];
         cards.CallingCardSettings = new(root) { StartingCallingCards = [cards.CallingCards[0]] };
         icons.LiveOpsProfileIcons = [new(root) { id = 1 }, new(root) { id = 2 }];

@@ -1,8 +1,8 @@
 using Kestrine.Game.UI.Animation;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.UI.Texts;
 using Quillon.UI.Animation;
 using Quillon.UI.Animation.Actions;
+using Quillon.UI.Animation.Custom;
 using Vantor;
 using Vantor.Platforms;
 using Vantor.Templates;

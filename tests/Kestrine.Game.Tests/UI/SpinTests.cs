@@ -1,4 +1,4 @@
-using Kestrine.Game.UI.Motion;
+using Quillon.UI.Scenery;
 using Vantor;
 using Vantor.Platforms;
 

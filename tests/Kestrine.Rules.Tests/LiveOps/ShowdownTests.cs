@@ -190,6 +190,7 @@ public class ShowdownTests : EventsTest
         UpdateEvents();
         Assert.Equal((1, 0), (Assert.Single(Events.OfType<ShowdownEndedEvent>()).Rank, Balance(Tickets)));
         Assert.Equal(0, Balance(Soft));
+        Assert.DoesNotContain(Get<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(), step => step.Currency == Tickets);
     }
 
     [Fact]

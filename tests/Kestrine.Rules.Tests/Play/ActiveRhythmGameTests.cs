@@ -11,6 +11,7 @@ public class ActiveRhythmGameTests : IMorvicClock
 
     public ActiveRhythmGameTests()
     {
+        config.AddMissing();
         config.TopOfFunnelConfig.RetryGameplayOptions =
             [new() { StarCountBeforeRetryCost = 1, Entries = [new() { HardCurrencyCost = 10, CanUseVideoAd = true },
                 new() { HardCurrencyCost = 20 }, new() { HardCurrencyCost = 40 }] }];

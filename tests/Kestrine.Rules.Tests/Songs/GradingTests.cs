@@ -15,7 +15,7 @@ public class GradingTests
         SongConfig songs = new(root) { SongDifficulties = [easy] };
         root.Register(songs, true);
         GameConfig config = new(root);
-        root.Register(config, true);
+        config.AddMissing();
         config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(root) { Difficulty = easy, MaxScore = 100_000 }];
         config.Grades = [Grade(1, 1, 0), Grade(3, 3, 0.8f), Grade(2, 2, 0.5f), Grade(4, 4, 0.8f),
             Grade(5, 1, 0.1f, BeatmapVariantType.Promode)];

@@ -1,4 +1,3 @@
-
 using static Kestrine.Peer.IntegrationTests.IntegrationTestUtils;
 
 namespace Kestrine.Peer.IntegrationTests;

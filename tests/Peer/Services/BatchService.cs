@@ -9,9 +9,14 @@ public abstract class BatchService(PeerHost host) : IPeerService
 
     public virtual byte[] Answer(Call call)
     {
-        // Another player's command may have been the last one here, or an earlier one of theirs: nobody's time may fall back.
-        if (host.Clock.FollowsCommands && call.Player is { } player) PeerClock.Note(host.Players.Get(player).LastTime);
         var batch = ProtoItem.FromBytes<BatchRequest>(call.Payload);
+        if (host.Clock.FollowsCommands)
+        {
+            // Another player's command may have been the last one here, or an earlier one of theirs: nobody's time may fall back.
+            var lastTime = call.Player is { } player ? host.Players.Get(player).LastTime : default;
+            // Who hasn't done anything yet brings a time of their own.
+            PeerClock.Note(lastTime == default ? batch.timestamp : lastTime);
+        }
         BatchResponse answer = new() { id = batch.id, responses = new Response[batch.requests.Length] };
         RpcError? error = null;
         for (var i = 0; i < batch.requests.Length; i++)

@@ -16,13 +16,11 @@ public sealed class MusicService : IPeerService
 
     sealed record Playlist(string Id, string Name, List<Song> Songs);
 
-    readonly PeerHost host;
     readonly List<Song> catalogue = [];
     readonly List<Playlist> library = [];
 
     public MusicService(PeerHost host)
     {
-        this.host = host;
         foreach (var song in Config.SongConfig.Songs)
             if (song.MusicKitData is { storefrontData: { Length: > 0 } offers })
                 catalogue.Add(new(offers[0].musicKitSongId, song.ISRC, song.idLabel));

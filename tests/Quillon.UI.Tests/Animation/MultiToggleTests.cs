@@ -1,4 +1,3 @@
-
 using Quillon.UI.Animation;
 using Vantor;
 using Vantor.Templates;

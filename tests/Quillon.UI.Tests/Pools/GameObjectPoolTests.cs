@@ -1,4 +1,3 @@
-
 using Quillon.UI.Pools;
 using Vantor;
 using Vantor.Graphics;

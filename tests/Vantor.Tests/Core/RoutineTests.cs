@@ -1,4 +1,3 @@
-
 using System.Collections;
 
 namespace Vantor.Tests.Core;

@@ -1,4 +1,3 @@
-
 using System.Numerics;
 using Vantor.Desktop;
 using Vantor.Graphics;

@@ -1,4 +1,3 @@
-
 using System.Numerics;
 using Vantor.Graphics;
 using Vantor.Tests.Core;

@@ -1,4 +1,3 @@
-
 using Vantor.Platforms;
 using Vantor.UI;
 

@@ -89,4 +89,14 @@ public class LayoutTests : UIFixture
         Frames(1);
         Assert.Equal(new(0, 215, 75, 40), grid.Object.Children[2].Rect!.ScreenArea);
     }
+
+    [Fact]
+    public void A_grids_last_row_is_aligned_as_the_whole_is()
+    {
+        var grid = Add<GridLayoutGroup>("Grid", 0, 0, 300, 300);
+        (grid.CellSize, grid.Columns, grid.Alignment) = (new(100, 40), 2, ChildAlignment.UpperCenter);
+        for (var i = 0; i < 3; i++) Add("Cell", 0, 0, 10, 10, grid.Rect);
+        Frames(1);
+        Assert.Equal([50, 150, 100], grid.Object.Children.Select(static cell => cell.Rect!.ScreenArea.X));
+    }
 }

@@ -40,8 +40,10 @@ sealed class EventsCheck : ContentCheck
         {
             if (i < regular.Length && !regular[i].beginsRound)
             {
-                if (regular[i].startTime != regular[i - 1].endTime)
-                    content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends");
+                // Where it follows the one before that, the one between doesn't belong here, and was named.
+                if (regular[i].startTime != regular[i - 1].endTime && (i < first + 2 || regular[i].startTime != regular[i - 2].endTime))
+                    content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends, or say once=\"true\""
+                        + " if it isn't to come again");
                 continue;
             }
             if ((regular[i - 1].endTime - regular[first].startTime).TotalDays is var days && (days <= 0 || days % 7 != 0))

@@ -32,7 +32,9 @@ sealed partial class LanguageCheck : ContentCheck
                     content.Add(new(file, 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
                 else if (english is not null && !ValuesIn(line.value).SetEquals(ValuesIn(english.value)))
                     content.Add(new(
-                        file, FindLine(file, text.id), 1, $"\"{text.id}\" has other values in {language.nativeName} than in English"));
+                        file, FindLine(file, text.id), 1,
+                        $"\"{text.id}\" has other values in {language.nativeName} than in English: \"{Name(line.value)}\", not"
+                        + $" \"{Name(english.value)}\". The game fills them in by these names"));
             }
         }
     }
@@ -41,6 +43,8 @@ sealed partial class LanguageCheck : ContentCheck
         1 + File.ReadLines(file).TakeWhile(line => line.Split('=')[0].Trim() != id).Count();
 
     static HashSet<string> ValuesIn(string text) => [.. Value().Matches(text).Select(static match => match.Value)];
+
+    static string Name(string text) => string.Join(' ', ValuesIn(text));
 
     [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
 

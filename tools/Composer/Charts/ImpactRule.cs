@@ -18,7 +18,7 @@ public static class ImpactRule
             id => new BeatmapVisualImpactTemplate { id = (uint)id })],
     };
 
-    static readonly string[] Peaks = ["chorus", "drop", "floor", "storm"];
+    public static readonly string[] Peaks = ["chorus", "drop", "floor", "storm"];
 
     public static bool IsPeak(Section section) => Peaks.Any(peak => section.Name.StartsWith(peak, StringComparison.Ordinal));
 

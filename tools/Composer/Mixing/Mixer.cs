@@ -62,6 +62,20 @@ public sealed class Mixer(Score score)
         }
     }
 
+    /// <summary>What a score may set for the whole mix, and how far: an echo that feeds itself with more than it gets would never end.</summary>
+    public static readonly IReadOnlyDictionary<string, (double Least, double Most)> MasterLimits = new Dictionary<string, (double, double)>
+    {
+        ["climb"] = (0, 12), ["tone"] = (0, 1), ["air"] = (-12, 12), ["width"] = (-20, -6), ["loudness"] = (-30, -8), ["echo"] = (0.1, 8),
+        ["feedback"] = (0, 0.9), ["reverb"] = (0.1, 10), ["darkness"] = (0, 1),
+    };
+
+    /// <summary>Who writes level=20 means -20, and gate=85 is 0.85.</summary>
+    static readonly Dictionary<string, (double Least, double Most)> limits = new()
+    {
+        ["level"] = (-60, 0), ["pan"] = (-1, 1), ["duck"] = (0, 1), ["drive"] = (0, 5), ["chorus"] = (0, 1), ["reverb"] = (0, 1),
+        ["echo"] = (0, 1), ["gate"] = (0.05, 1), ["program"] = (0, 127), ["key"] = (0, 127), ["octave"] = (-4, 4), ["late"] = (-100, 100),
+    };
+
     double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
 
     /// <summary>All kinds of instruments that there are.</summary>
@@ -76,6 +90,7 @@ public sealed class Mixer(Score score)
             "octave", "late", "key"]) _ = s[name, 0];
         s.Text("accent", "");
         s.RejectUnknown(instrument.Name);
+        foreach (var (name, range) in limits) ScoreReader.Within($"{instrument.Name}'s {name}", s[name, range.Least], range);
     }
 
     public static IPlayer Hire(Instrument instrument) => instrument.Kind switch

@@ -96,7 +96,8 @@ static class Arranger
         foreach (var fade in section.Ask("fade"))
         {
             int[] bars = fade.Length > 4 ? [.. fade[4].Split('-').Select(int.Parse)] : [1, section.Bars];
-            double bar = section.Metre.BeatsPerBar, start = section.StartBeat + (bars[0] - 1) * bar, end = section.StartBeat + bars[1] * bar;
+            if (bars[^1] > section.Bars) continue; // inherited by a shorter repeat
+            double start = section.BeatAt(bars[0] - 1), end = section.BeatAt(bars[^1]);
             yield return new Ramp(fade[0], fade[1], start, end, ScoreReader.Number(fade[2]), ScoreReader.Number(fade[3]));
         }
     }

@@ -110,7 +110,8 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         var name = word.TrimEnd('\'', ',');
         var shift = 12 * (word.Count(c => c == '\'') - word.Count(c => c == ','));
         if (Pitch.TryRead(name, out var midi)) return [midi + shift];
-        var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException("No chord to play here");
+        var chord = chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord ?? throw new FormatException(
+            $"'{word}' is a step of the chord, and there is none yet: write chords: C | F | G into this section");
         if (name == "x") return chord.Voice(centre).Select(note => (double)note + shift);
         var degree = int.Parse(name);
         var from = degree == 1 ? chord.Bass : chord.Root;
@@ -123,6 +124,8 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
         var drum = DrumKinds.Split(' ').Contains(instrument.Kind);
         var steps = Split(bar, drum);
         CheckShares(steps.Length, metre);
+        if (!drum && steps.Length > 2 && steps[..^1].All(static step => step.EndsWith(',')) && !steps[^1].EndsWith(','))
+            throw new FormatException("Notes are parted by blanks alone: a comma lowers the one before it by an octave");
         foreach (var step in steps.Where(static step => step is not "." and not "-"))
             if (drum) _ = Hits(step[0], 0, 1, 0).First();
             else foreach (var word in step.TrimStart('~').TrimEnd('!', '?').Split('+')) CheckNote(word);
@@ -135,14 +138,23 @@ public sealed class BarReader(MusicalKey key, Metre metre, Swing swing, IReadOnl
 
     static void CheckNote(string word)
     {
+        const int LowestNote = 12, HighestNote = 120, HighestStep = 22;
         var name = word.TrimEnd('\'', ',');
-        if (name != "x" && !int.TryParse(name, out _) && !Pitch.TryRead(name, out _))
+        if (name == "x") return;
+        var isStep = int.TryParse(name, out var height);
+        if (!isStep && !Pitch.TryRead(name, out height))
             throw new FormatException($"No such note: {word}. Write c#5, a step of the chord such as 5, or x for all of it");
+        if (isStep ? height is < 1 or > HighestStep : height is < LowestNote or > HighestNote)
+            throw new FormatException($"Nobody could play {word}: notes go from c0 to c9, and steps of the chord from 1 to {HighestStep}");
     }
 
     static void CheckShares(int steps, Metre metre)
     {
-        if (steps > 0 && 24 * metre.BeatsPerBar % steps != 0) throw new FormatException($"{steps} steps don't share a bar evenly");
+        if (steps == 0 || IsEven(steps)) return;
+        throw new FormatException($"{steps} steps don't share a bar evenly"
+            + (Enumerable.Range(steps, steps).FirstOrDefault(IsEven) is > 0 and var more ? $", and {more} do" : ""));
+
+        bool IsEven(int shares) => 24 * metre.BeatsPerBar % shares == 0;
     }
 
     static string[] Split(string bar, bool drum) => drum ? [.. bar.Where(static c => c != ' ').Select(static c => c.ToString())]

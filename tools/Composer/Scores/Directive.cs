@@ -3,22 +3,26 @@ namespace Composer.Scores;
 /// <summary>What a line without music may say, so that a slip of the pen is found where it stands.</summary>
 static class Directive
 {
+    const int HighestLift = 24; // semitones
+    const double Softest = -60, Loudest = 12, Deepest = 20, Highest = 20000; // decibels, hertz
+
     /// <summary>
-    /// "who" is somebody in the band, "who+" several, "bars" are "2,4,6-8", and what stands behind a "?" may be left out.
+    /// "who" is somebody in the band, "who+" several, "bars" are "2,4,6-8", "range" is one stretch of them, and what stands behind a "?"
+    /// may be left out.
     /// </summary>
     static readonly Dictionary<string, string> forms = new()
     {
         ["play"] = "who+",
         ["calm"] = "",
-        ["up"] = "number",
-        ["fade"] = "all gain|filter|thin number number ? bars",
+        ["up"] = "semitones",
+        ["fade"] = "all gain|filter|thin number number ? range",
         ["double"] = "who who interval",
-        ["counter"] = "who who ? number",
+        ["counter"] = "who who ? whole",
         ["walk"] = "who",
         ["octaves"] = "who",
-        ["words"] = "who text",
-        ["stop"] = "number number ? who+",
-        ["only"] = "who+",
+        ["words"] = "singer syllables",
+        ["stop"] = "bar number ? who+",
+        ["only"] = "who+ ? bars",
         ["quote"] = "text who ? who",
         ["push"] = "who ? bars",
         ["late"] = "who ? bars",
@@ -26,37 +30,76 @@ static class Directive
         ["breathe"] = "who ? bars",
     };
 
-    public static void Check(string[] words, Sheet sheet)
+    /// <summary>What can be taken back with "off".</summary>
+    public static IEnumerable<string> Names => forms.Keys;
+
+    public static void Check(string[] words, Sheet sheet, Draft section)
     {
         ScoreReader.Known("direction", words[0], forms.Keys);
-        string[] form = forms[words[0]].Split(' ', StringSplitOptions.RemoveEmptyEntries),
-            band = [.. sheet.Instruments.Select(static i => i.Name)];
         var at = 1;
         var mayEnd = false;
-        foreach (var place in form)
+        foreach (var place in forms[words[0]].Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             if (place == "?") mayEnd = true;
-            else if (at == words.Length && mayEnd) return;
+            else if (at == words.Length && mayEnd) break;
             else if (at == words.Length) throw new FormatException($"'{words[0]}' wants more: {forms[words[0]]}");
             else if (place == "who+")
-            {
-                foreach (var word in words[at..].Where(static word => word != "/" && !IsBars(word)))
-                    ScoreReader.Known("player", word, band);
-                return;
-            }
-            else CheckWord(place, words[at++], band);
+                do CheckWord("who", words[at++], sheet, section);
+                while (at < words.Length && !char.IsAsciiDigit(words[at][0]));
+            else CheckWord(place, words[at++], sheet, section);
         }
         if (at < words.Length) throw new FormatException($"'{words[0]}' doesn't know what to do with '{words[at]}'");
+        if (words[0] == "fade") CheckFade(words);
+        if (words[0] == "stop") CheckStop(int.Parse(words[1]) * sheet.Metre.BeatsPerBar, words[2]);
     }
 
-    static void CheckWord(string place, string word, string[] band)
+    static void CheckWord(string place, string word, Sheet sheet, Draft section)
     {
-        if (place == "who") ScoreReader.Known("player", word, band);
-        else if (place == "all") ScoreReader.Known("player", word, [.. band, "all"]);
-        else if (place.Contains('|')) ScoreReader.Known("fade", word, place.Split('|'));
-        else if (place == "number" || place == "interval" && word != "under") ScoreReader.Number(word);
-        else if (place == "bars" && !IsBars(word)) throw new FormatException($"'{word}' are no bars: write 2,4,6-8");
+        var band = sheet.Instruments.Select(static i => i.Name);
+        switch (place)
+        {
+            case "who": if (word != "/") ScoreReader.Known("player", word, band); break;
+            case "all": ScoreReader.Known("player", word, [.. band, "all"]); break;
+            case "singer": ScoreReader.Known("singer", word, sheet.Instruments.Where(static i => i.Kind == "sung").Select(static i => i.Name)); break;
+            case "syllables": Synthesis.Singer.Check(word); break;
+            case "gain|filter|thin": ScoreReader.Known("fade", word, place.Split('|')); break;
+            case "number": ScoreReader.Number(word); break;
+            case "interval": if (word != "under") ScoreReader.Number(word); break;
+            case "whole": ScoreReader.Whole(word); break;
+            case "semitones":
+                if (Math.Abs(ScoreReader.Whole(word)) > HighestLift) throw new FormatException($"'up' goes by {HighestLift} semitones at most, not {word}");
+                break;
+            case "bar": CheckBars(word, section, ranges: 1, ends: 1); break;
+            case "range": CheckBars(word, section, ranges: 1); break;
+            case "bars": CheckBars(word, section); break;
+        }
     }
 
-    static bool IsBars(string word) => word.Split(',', '-').All(static number => int.TryParse(number, out _));
+    /// <summary>Whether these are bars of the section, each stretch from its first to its last.</summary>
+    public static void CheckBars(string text, Draft section, int ranges = int.MaxValue, int ends = 2)
+    {
+        var stretches = text.Split(',');
+        foreach (var stretch in stretches)
+        {
+            int[] bars = [.. stretch.Split('-').Select(static bar => int.TryParse(bar, out var number) ? number : 0)];
+            if (stretches.Length > ranges || bars.Length > ends || bars.Contains(0) || bars[0] > bars[^1])
+                throw new FormatException(
+                    $"'{text}' {(ends == 1 ? "is no bar: write 8" : ranges == 1 ? "are no bars: write 5-8" : "are no bars: write 2,4,6-8")}");
+            if (bars[^1] > section.Bars) throw new FormatException($"[{section.Name}] has {section.Bars} bars, and no bar {bars[^1]}");
+        }
+    }
+
+    static void CheckFade(string[] words)
+    {
+        (var least, var most, var unit) = words[2] == "gain" ? (Softest, Loudest, "decibels") : (Deepest, Highest, "hertz");
+        foreach (var value in words[3..5])
+            if (ScoreReader.Number(value) < least || ScoreReader.Number(value) > most)
+                throw new FormatException($"'fade {words[1]} {words[2]}' goes from {least} to {most} {unit}, and {value} lies outside");
+    }
+
+    static void CheckStop(double until, string beats)
+    {
+        if (ScoreReader.Number(beats) <= 0 || ScoreReader.Number(beats) > until)
+            throw new FormatException($"'stop' silences the last beats of that bar, and {beats} of them would reach beyond the section's beginning");
+    }
 }

@@ -1,3 +1,5 @@
+using Composer.Charts;
+
 namespace Composer.Scores;
 
 /// <summary>Finds notes that rub against the harmony or against another voice for longer than a passing note may.</summary>
@@ -5,6 +7,21 @@ public static class Proofreader
 {
     /// <summary>In beats. A note that comes an eighth early belongs to the chord that follows, too.</summary>
     public const double Passing = 0.55;
+
+    /// <summary>What a song lacks for being played, unless it is a metronome, which charts don't follow at all.</summary>
+    public static IEnumerable<string> FindGaps(Score score)
+    {
+        if (!score.Sections.Any(Follows)) yield break;
+        if (!score.Sections.Any(ImpactRule.IsPeak))
+            yield return $"The stage waits for a section called {string.Join(", ", ImpactRule.Peaks)}, or the like with a number";
+        foreach (var name in score.Sections.Where(section => !Follows(section) && !IsByHand(section)).Select(static section => section.Name).Distinct())
+            yield return $"There is nothing to touch in [{name}]: write there whom charts follow, as in play lead / snare";
+
+        bool IsByHand(Section section) => score.HandCharts.Values.Any(
+            bars => bars.Skip(section.StartBar).Take(section.Bars).Any(static bar => bar != ""));
+    }
+
+    static bool Follows(Section section) => section.Ask("play").Any();
 
     public static IEnumerable<string> Read(Score score)
     {

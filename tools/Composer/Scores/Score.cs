@@ -18,7 +18,7 @@ public sealed record Section(string Name, int StartBar, int Bars, Metre Metre, I
     public double BeatAt(int bar) => StartBeat + bar * Metre.BeatsPerBar;
 
     /// <summary>"up 2": this section sounds two semitones higher than written.</summary>
-    public int Lift => Ask("up").LastOrDefault() is [var lift] ? int.Parse(lift) : 0;
+    public int Lift => Ask("up").LastOrDefault() is [var lift] ? ScoreReader.Whole(lift) : 0;
 
     /// <summary>"chorus" for "chorus2".</summary>
     public string Kind => Name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');

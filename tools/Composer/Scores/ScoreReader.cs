@@ -23,7 +23,14 @@ static partial class ScoreReader
     {
         var sheet = Parse(path);
         if (sheet.Order.Length == 0) throw new FormatException($"{path}: The last line is missing, which names the sections in their order: song: verse chorus");
-        return Arranger.Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order);
+        try
+        {
+            return Arranger.Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order);
+        }
+        catch (FormatException error)
+        {
+            throw new FormatException($"{path}:{sheet.OrderLine}: {error.Message}"); // it shows only in the sections' order
+        }
     }
 
     /// <summary>Reads a file in which every section is a piece of its own.</summary>
@@ -36,6 +43,14 @@ static partial class ScoreReader
     public static double Number(string text) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number
             : throw new FormatException($"'{text}' should be a number");
+
+    public static int Whole(string text) =>
+        int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"'{text}' should be a whole number");
+
+    /// <summary>The number, if it lies where it can be heard as it was meant.</summary>
+    public static double Within(string name, double value, (double Least, double Most) limits) =>
+        value >= limits.Least && value <= limits.Most ? value
+            : throw new FormatException(FormattableString.Invariant($"{name} goes from {limits.Least} to {limits.Most}, and {value} lies outside"));
 
     /// <summary>What lies beside the songs for all of them: instruments.txt and grooves.txt.</summary>
     static void ReadShelf(Sheet sheet, string path)
@@ -70,7 +85,7 @@ static partial class ScoreReader
                     throw new FormatException($"A section begins with its name and its bars, as in [verse 8] or [verse2 8 like verse], not '{line}'");
                 else if (section == null) ReadHead(sheet, line);
                 else if (line.StartsWith("song:"))
-                    sheet.Order = [.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))];
+                    (sheet.Order, sheet.OrderLine) = ([.. Words(line)[1..].Select(name => Known("section", name, sheet.Drafts.Keys))], number);
                 else ReadLine(sheet, section, line);
             }
             catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
@@ -85,13 +100,18 @@ static partial class ScoreReader
     {
         var words = Words(line);
         if (words.Length > 2 && words[1] == "=") Hire(sheet, words[0], words[2], words[3..]);
-        else if (words[0] == "kit")
+        else if (words is ["kit", var kit])
         {
             // "kit room" brings room.kick as kick, and so on.
             string[] drums = [.. sheet.Shelf.Keys.Where(static name => name.Contains('.'))];
-            Known("kit", words[^1], drums.Select(static drum => drum.Split('.')[0]).Distinct());
-            foreach (var drum in drums.Where(name => name.StartsWith(words[1] + ".", StringComparison.Ordinal)))
-                Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
+            Known("kit", kit, drums.Select(static drum => drum.Split('.')[0]).Distinct());
+            foreach (var drum in drums.Where(name => name.StartsWith(kit + ".", StringComparison.Ordinal)))
+            {
+                var name = drum[(kit.Length + 1)..];
+                if (sheet.Instruments.Exists(i => i.Name == name))
+                    throw new FormatException($"This kit would replace the {name} above it: write '{line}' first, and then what differs");
+                Hire(sheet, name, drum, []);
+            }
         }
         else if (words[0] == "tempo")
             sheet.Tempo = Number(words[1]) is >= Slowest and <= Fastest and var tempo ? tempo
@@ -99,9 +119,12 @@ static partial class ScoreReader
         else if (words[0] == "metre") sheet.Metre = Metre.Read(words[1]);
         else if (words is ["level", [>= '1' and <= '5' and var level]]) sheet.Level = level - '0';
         else if (words[0] == "key") sheet.Key = MusicalKey.Read(words[1], words[2]);
-        else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
+        else if (words is ["swing", "8" or "16", var share])
+            sheet.Swing = new Swing(8 / Number(words[1]), Within("The first one's share", Number(share), (50, 80)) / 100);
         else if (words[0] == "colour") sheet.Colour = Colour.Read(words[1..]);
-        else if (words[0] == "master") sheet.Master[words[1]] = Number(words[2]);
+        else if (words is ["master", var what, var value])
+            sheet.Master[Known("master setting", what, Mixing.Mixer.MasterLimits.Keys)] =
+                Within(what, Number(value), Mixing.Mixer.MasterLimits[what]);
         else throw new FormatException(Unread(line));
     }
 
@@ -126,6 +149,7 @@ static partial class ScoreReader
     {
         var name = head.Groups["name"].Value;
         var bars = int.Parse(head.Groups["bars"].Value);
+        if (sheet.Drafts.ContainsKey(name)) throw new FormatException($"There is a section [{name}] already: call this one {name}2, say");
         return sheet.Drafts[name] = head.Groups["model"] is { Success: true } model
             ? new Draft(name, bars, sheet.Drafts[Known("section", model.Value, sheet.Drafts.Keys)])
             : new Draft(name, bars);
@@ -135,18 +159,21 @@ static partial class ScoreReader
     {
         if (MusicLine().Match(line) is not { Success: true } match)
         {
-            if (Words(line) is [var silent, "off"]) {
+            if (Words(line) is [var silent, "off"])
+            {
+                Known("player or direction", silent, [.. sheet.Instruments.Select(static i => i.Name), "chords", .. Charts, .. Directive.Names]);
                 section.Silence(silent);
                 section.Forget(silent);
             }
             else if (Words(line) is ["groove", var groove, .. var part])
             {
+                if (part.Length > 0) Directive.CheckBars(string.Join(' ', part), section, ranges: 1);
                 int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];
                 section.Follow(sheet.Grooves[Known("groove", groove, sheet.Grooves.Keys)], sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
             }
             else
             {
-                Directive.Check(Words(line), sheet);
+                Directive.Check(Words(line), sheet, section);
                 section.Direct(line);
             }
             return;
@@ -167,8 +194,11 @@ static partial class ScoreReader
         if (match.Groups["bar"] is not { Success: true } bar)
         {
             section.Write(track, bars);
+            if (section.Lines[track].Count is var written && written > section.Bars)
+                throw new FormatException($"[{section.Name}] has {section.Bars} bars, and {track} {written}: is there a | too many?");
             return;
         }
+        Directive.CheckBars(match.Groups["last"] is { Success: true } end ? $"{bar.Value}-{end.Value}" : bar.Value, section, ranges: 1);
         var first = int.Parse(bar.Value);
         // "bass 5-8:" starts again until bar 8 is full.
         if (match.Groups["last"] is { Success: true } last)

@@ -15,6 +15,7 @@ sealed class Sheet
     public Colour Colour = Colour.Plain;
     public Swing Swing = new(0.5, 0.5);
     public string[] Order = [];
+    public int OrderLine;
 
     /// <summary>Ready-made instruments and drum patterns that all songs may use.</summary>
     public Dictionary<string, Instrument> Shelf = [];

@@ -18,7 +18,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         }
         foreach (var words in section.Ask("stop"))
         {
-            var end = section.StartBeat + int.Parse(words[0]) * section.Metre.BeatsPerBar;
+            if (int.Parse(words[0]) > section.Bars) continue; // inherited by a shorter repeat
+            var end = section.BeatAt(int.Parse(words[0]));
             Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
         }
         foreach (var words in section.Ask("only"))

@@ -9,7 +9,7 @@ namespace Composer.Synthesis;
 public sealed class Punctual(IPlayer player) : IPlayer
 {
     const int Tried = 9, Hop = Stereo.Rate / 1000;
-    const double Pause = 1.5, Longest = 1; // seconds
+    const double Rest = 0.5, Longest = 1, Pause = Longest + Rest; // seconds
     const int Slowest = 100; // milliseconds; who takes longer means to swell
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
@@ -29,12 +29,12 @@ public sealed class Punctual(IPlayer player) : IPlayer
     }
 
     /// <summary>Some of the notes, each alone.</summary>
-    public static Note[] Try(IReadOnlyList<Note> notes, double secondsPerBeat, double from)
+    public static Note[] Try(IReadOnlyList<Note> notes, double secondsPerBeat, double from, double longest = Longest)
     {
         var every = Math.Max(1, notes.Count / Tried);
         return [.. notes.Where((_, i) => i % every == 0).Take(Tried).Select((note, i) => note with
         {
-            Start = (from + i * Pause) / secondsPerBeat, Length = Math.Min(note.Length, Longest / secondsPerBeat), SlideFrom = 0,
+            Start = (from + i * (longest + Rest)) / secondsPerBeat, Length = Math.Min(note.Length, longest / secondsPerBeat), SlideFrom = 0,
         })];
     }
 

@@ -49,6 +49,9 @@ public sealed class Singer : IPlayer
         glide = s["glide", 0.045];
     }
 
+    /// <summary>Whether these words can be sung.</summary>
+    public static void Check(string words) => Read(words);
+
     static Syllable[] Read(string words) => [.. words.Split(',').Select(Spell)];
 
     Syllable[] WordsOf(Note note)

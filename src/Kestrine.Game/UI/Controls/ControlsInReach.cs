@@ -21,15 +21,21 @@ sealed class ControlsInReach
     public int Count => controls.Count;
     public bool Contains(KeyTarget control) => controls.Contains(control);
 
-    /// <summary>In sight, a button that says what it does, or else the widest.</summary>
+    /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
-        controls.OrderByDescending(IsInSight).ThenByDescending(static control => control.Component is UIButtonText)
+        controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
+        .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
-    /// <summary>What there is to do here: the only button that says what it does, if it calls for a touch or there is no other.</summary>
+    static bool IsWayOn(KeyTarget control) => control.Component is UIButtonText { IsWayOn: true };
+
+    /// <summary>
+    /// What there is to do here: the way on, or the only button that says what it does, if it calls for a touch or there is no other.
+    /// </summary>
     public KeyTarget? FindCall()
     {
+        foreach (var control in controls) if (IsWayOn(control) && IsInSight(control)) return control;
         KeyTarget[] labelled = [.. controls.Where(static control => control.Component is UIButtonText && IsInSight(control)).Take(2)];
         return labelled is [{ Component: UIButtonText button } only] && (button.IsCall || controls.Count == 1) ? only : null;
     }

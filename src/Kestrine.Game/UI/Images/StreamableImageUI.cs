@@ -1,6 +1,6 @@
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.UI.Layout;
+using Quillon.UI.Layout;
 
 namespace Kestrine.Game.UI.Images;
 

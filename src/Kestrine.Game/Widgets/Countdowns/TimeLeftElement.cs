@@ -11,13 +11,14 @@ public sealed class TimeLeftElement : UIElement
     /// <summary>Shown then, with whatever moves on it.</summary>
     [Authored] SceneObject? expiringGO = null;
 
-    Color usualColour;
+    /// <summary>The label's own. It may be asked to show something before it has ever been active.</summary>
+    Color UsualColour => usualColour ??= label.Color;
+
+    Color? usualColour;
     string sentence = "";
     DateTime? end;
     TimeSpan hurry;
     TimeSpan? shown;
-
-    protected override void OnCreated() => usualColour = label.Color;
 
     /// <param name="sentence">A text with a place for [time].</param>
     /// <param name="hurry">From so long before the end on, it shows another colour.</param>
@@ -37,7 +38,7 @@ public sealed class TimeLeftElement : UIElement
         if (left == shown) return;
         shown = left;
         label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
-        label.Color = left < hurry ? hurryColour : usualColour;
+        label.Color = left < hurry ? hurryColour : UsualColour;
         GameObjectUtils.SetActiveIfExists(expiringGO, left < hurry);
     }
 }

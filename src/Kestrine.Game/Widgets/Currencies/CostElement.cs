@@ -1,4 +1,3 @@
-
 namespace Kestrine.Game.Widgets.Currencies;
 
 public sealed class CostElementState : TypedFlowMultiToggle<CostElementState.State>

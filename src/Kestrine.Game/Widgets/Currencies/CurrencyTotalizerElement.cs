@@ -1,4 +1,3 @@
-
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>Whether a counter is set, or is being counted up.</summary>

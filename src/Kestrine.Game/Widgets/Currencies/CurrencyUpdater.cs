@@ -1,4 +1,3 @@
-
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>Counts a currency up while one or more gains of it are in the air.</summary>

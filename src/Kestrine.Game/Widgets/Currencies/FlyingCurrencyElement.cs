@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Animation.Chains;
-using Kestrine.Game.UI.Animation.Custom;
 using Quillon.UI.Animation.Chains;
 using Quillon.UI.Flow;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Animation.Chains;

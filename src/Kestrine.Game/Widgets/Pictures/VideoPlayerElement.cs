@@ -1,5 +1,5 @@
-using Kestrine.Game.UI.Layout;
 using Kestrine.Online;
+using Quillon.UI.Layout;
 
 namespace Kestrine.Game.Widgets.Pictures;
 

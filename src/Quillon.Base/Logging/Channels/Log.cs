@@ -1,4 +1,3 @@
-
 namespace Quillon.Base.Logging.Channels;
 
 /// <summary>A named log channel. Libraries keep theirs in static fields.</summary>

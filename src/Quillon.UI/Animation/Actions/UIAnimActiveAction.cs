@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Switches the target on or off when the step begins; until then it is the other way round.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Runs the target's clip through the step, however long the clip is.</summary>

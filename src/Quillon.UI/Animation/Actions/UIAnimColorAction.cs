@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 public class UIAnimColorAction : UIAnimPropertyAction<Color>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Changes how much of the target is seen: of its group, when it has one, or else of what draws it.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Takes the target's colour along a gradient.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Animates any values of the target's material by their names in the shader.</summary>

@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Moves one property of the target between the value it has and the one that is set.</summary>

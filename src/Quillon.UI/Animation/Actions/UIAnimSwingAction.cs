@@ -1,4 +1,3 @@
-
 namespace Quillon.UI.Animation.Actions;
 
 /// <summary>Swings a part of the target's placement around the value that it has, and ends there.</summary>

@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Plays;
 
 /// <summary>A light under every finger, and a line in the log for whatever else the window says.</summary>

@@ -1,4 +1,3 @@
-
 using Gallery.Play;
 
 namespace Gallery.Scenes.Plays;

@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Plays;
 
 /// <summary>Tiles slide down a track that bends away over a crest, in one shader for both.</summary>

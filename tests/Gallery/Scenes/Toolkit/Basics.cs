@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>A textured cube that turns, and a list of quads over it, as a canvas hands them over.</summary>

@@ -1,4 +1,3 @@
-
 using Gallery.Scenes.Plays;
 
 namespace Gallery.Scenes.Toolkit;

@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>The controls that every screen is put together from.</summary>

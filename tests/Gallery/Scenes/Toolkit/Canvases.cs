@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>

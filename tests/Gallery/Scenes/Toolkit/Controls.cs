@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>Every control, in use: a finger presses, drags, types and scrolls.</summary>

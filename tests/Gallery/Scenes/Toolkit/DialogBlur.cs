@@ -1,4 +1,3 @@
-
 using Quillon.UI.Blur;
 
 namespace Gallery.Scenes.Toolkit;

@@ -18,7 +18,11 @@ public sealed class Expressions : GalleryScene
         AddCamera(new(0, 0, -7));
         Material lit = new(Assets.Load<Shader>("lit"));
         var face = new SceneObject("Face") { LocalAngles = new(0, 180, 0) };
-        Add("Head", new(0, 0, 0), Shapes.Cube(), null).LocalScale = new(2.6f);
+        var head = Shapes.Cube();
+        // Rosier towards the chin.
+        for (var i = 0; i < head.Vertices.Count; i++)
+            if (head.Vertices[i].Position.Y < 0) head.Vertices[i] = head.Vertices[i] with { Color = new(1, 0.8f, 0.8f) };
+        Add("Head", new(0, 0, 0), head, null).LocalScale = new(2.6f);
         // The mouth's and the brows' ends, by expression: how far each goes up.
         var mouth = Add("Mouth", new(0, -0.6f, 1.35f), Strip(1.4f), Shape((Happy, 0.35f, 0.35f), (Angry, -0.3f, -0.3f), (Sad, -0.3f, -0.3f)));
         var left = Add("Left brow", new(-0.6f, 0.7f, 1.35f), Strip(0.7f), Shape((Happy, 0.15f, 0.15f), (Sad, -0.2f, 0.2f), (Angry, 0.2f, -0.2f)));

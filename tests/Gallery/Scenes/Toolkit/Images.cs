@@ -1,4 +1,3 @@
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>Nine-slices of many sizes, tiles, every fill as it grows, and masks of both kinds.</summary>

@@ -1,4 +1,3 @@
-
 using Quillon.UI.Lists;
 
 namespace Gallery.Scenes.Toolkit;

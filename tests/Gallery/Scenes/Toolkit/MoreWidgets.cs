@@ -1,4 +1,3 @@
-
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;

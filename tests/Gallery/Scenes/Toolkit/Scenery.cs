@@ -1,4 +1,3 @@
-
 using Quillon.UI.Scenery;
 
 namespace Gallery.Scenes.Toolkit;

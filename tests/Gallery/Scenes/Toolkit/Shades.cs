@@ -1,4 +1,3 @@
-
 using Quillon.UI.Shading;
 
 namespace Gallery.Scenes.Toolkit;

@@ -1,7 +1,0 @@
-namespace Kestrine.Game.UI.Motion;
-
-/// <summary>The clock that the loops of all screens share. It runs on while the game is paused or slowed down.</summary>
-public static class UITimers
-{
-    public static float GlobalTimer => (float)Time.Unscaled;
-}

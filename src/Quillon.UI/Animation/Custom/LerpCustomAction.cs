@@ -1,0 +1,12 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Shows each moment by itself: before the sequence, that of its start.</summary>
+public abstract class LerpCustomAction : UIAnimCustomActionComponent
+{
+    public override void ResetToCache() => Show(0);
+    public override void PrepareState() => Show(0);
+    public override void PerformAction(float easedValue) => Show(Math.Clamp(easedValue, 0, 1));
+
+    /// <param name="progress">0 to 1, whatever the ease.</param>
+    protected abstract void Show(float progress);
+}

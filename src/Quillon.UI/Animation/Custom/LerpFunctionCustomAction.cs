@@ -1,0 +1,14 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Hands the progress to code, overshoots included.</summary>
+public sealed class LerpFunctionCustomAction : UIAnimCustomActionComponent
+{
+    Action<float>? action;
+
+    public void Setup(Action<float>? callback) => action = callback;
+    public void DoAction(float value) => action?.Invoke(value);
+
+    public override void ResetToCache() => DoAction(0);
+    public override void PrepareState() => DoAction(0);
+    public override void PerformAction(float easedValue) => DoAction(easedValue);
+}

@@ -1,0 +1,77 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>
+/// Moves a target from one marker to another. The markers' places are read with the sequence or, with <see cref="CacheAtStart"/>, when the
+/// step begins to play; until then the target stays where it is.
+/// </summary>
+public abstract class MarkerCustomAction : UIAnimCustomActionComponent
+{
+    [Authored] SceneObject? target = null, from = null, to = null;
+    [Authored] bool CacheAtStart = false;
+    [Authored] bool UseLocalPosition = false;
+
+    Vector3 original;
+    bool cached;
+
+    public SceneObject? Target { get => target; set => target = value; }
+    public SceneObject? From { get => from; set => from = value; }
+    public SceneObject? To { get => to; set => to = value; }
+    protected Vector3 PosFrom { get; private set; }
+    protected Vector3 PosTo { get; private set; }
+    /// <summary>Where the target lies outside the sequence.</summary>
+    protected virtual Vector3 RestingPlace => original;
+
+    public override void CacheValues()
+    {
+        if (!CacheAtStart && !cached)
+            ForceCache();
+    }
+
+    /// <summary>Takes the places that the markers have now.</summary>
+    public virtual void ForceCache() => ReadPlaces();
+
+    void ReadPlaces()
+    {
+        if (!from || !to || !target) return;
+        (PosFrom, PosTo, original) = (GetPlace(from), GetPlace(to), GetPlace(target));
+        cached = true;
+    }
+
+    public void ClearCache() => cached = false;
+
+    public override void ResetToCache()
+    {
+        if (cached)
+            Place(RestingPlace);
+        cached = false;
+    }
+
+    public override void PrepareState()
+    {
+        if (CacheAtStart) return;
+        // A sequence is reset once it is built, which forgets the places. The way between them stays the one that was chosen.
+        if (!cached) ReadPlaces();
+        if (cached) Place(PosFrom);
+    }
+
+    public override void PerformAction(float easedValue)
+    {
+        if (!cached)
+            ForceCache();
+        if (cached)
+            Place(GetPosition(easedValue));
+    }
+
+    protected abstract Vector3 GetPosition(float progress);
+
+    Vector3 GetPlace(SceneObject o) => UseLocalPosition ? o.LocalPosition : o.Position;
+
+    void Place(Vector3 position)
+    {
+        if (!target) return;
+        if (UseLocalPosition)
+            target.LocalPosition = position;
+        else
+            target.Position = position;
+    }
+}

@@ -1,0 +1,26 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Goes by a way that bulges aside, the further the markers are apart.</summary>
+public sealed class MoveCurveCustomAction : MarkerCustomAction
+{
+    [Authored] Curve curve = new(new(0, 0, 1, 1), new(0.5f, 0.3f, 1, 1), new CurveKey(1, 0, 1, 1));
+    [Authored] Curve curve2 = new(new(0, 0, 1, 1), new(0.5f, -0.3f, 1, 1), new CurveKey(1, 0, 1, 1));
+    /// <summary>Each run takes a way of its own, between both curves.</summary>
+    [Authored] bool randomBetween = false;
+    float perpOffset;
+
+    public override void ForceCache()
+    {
+        base.ForceCache();
+        perpOffset = Random.Shared.NextSingle();
+    }
+
+    public void SetOffsetLerpValue(float value) => perpOffset = value;
+
+    protected override Vector3 GetPosition(float progress)
+    {
+        var way = PosTo - PosFrom;
+        var height = BulgingPath.GetHeight(progress, curve, curve2, randomBetween ? perpOffset : 0);
+        return PosFrom + way * progress + BulgingPath.GetOffset(way, height);
+    }
+}

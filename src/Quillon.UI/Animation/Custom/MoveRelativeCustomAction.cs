@@ -1,0 +1,57 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Moves a target by the way between two other rectangles: towards its own place, or away from it.</summary>
+public sealed class MoveRelativeCustomAction : UIAnimCustomActionComponent
+{
+    [Authored] UIRect? fromRect = null, toRect = null, target = null;
+    [Authored] bool animateOut = false;
+    [Authored] bool onlyCacheWhenPlay = false;
+
+    Vector3 fromPos, toPos, original;
+    bool cached;
+
+    public override void CacheValues()
+    {
+        if (!onlyCacheWhenPlay)
+            PerformCache();
+    }
+
+    void PerformCache()
+    {
+        if (!fromRect || !toRect || !target) return;
+        var way = toRect.Object.LocalPosition - fromRect.Object.LocalPosition;
+        original = target.Object.LocalPosition;
+        (fromPos, toPos) = animateOut ? (original, original + way) : (original - way, original);
+        cached = true;
+    }
+
+    public override void ResetToCache()
+    {
+        if (cached)
+            Place(original);
+        cached = false;
+    }
+
+    public override void PrepareState()
+    {
+        // A sequence is reset once it is built, which forgets the places.
+        if (!cached)
+            CacheValues();
+        if (cached)
+            Place(fromPos);
+    }
+
+    public override void PerformAction(float easedValue)
+    {
+        if (!cached)
+            PerformCache();
+        if (cached)
+            Place(Vector3.Lerp(fromPos, toPos, Math.Clamp(easedValue, 0, 1)) with { Z = 0 });
+    }
+
+    void Place(Vector3 position)
+    {
+        if (target)
+            target.Object.LocalPosition = position;
+    }
+}

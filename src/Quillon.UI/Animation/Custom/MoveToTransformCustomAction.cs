@@ -1,0 +1,13 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Goes there by a curve for each axis.</summary>
+public sealed class MoveToTransformCustomAction : MarkerCustomAction
+{
+    [Authored] Curve XCurve = Curve.Linear(0, 0, 1, 1);
+    [Authored] Curve YCurve = Curve.Linear(0, 0, 1, 1);
+
+    protected override Vector3 RestingPlace => PosFrom;
+
+    protected override Vector3 GetPosition(float progress) =>
+        PosFrom + (PosTo - PosFrom) * new Vector3(XCurve.Evaluate(progress), YCurve.Evaluate(progress), progress);
+}

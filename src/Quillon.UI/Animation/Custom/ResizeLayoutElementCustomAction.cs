@@ -1,0 +1,40 @@
+namespace Quillon.UI.Animation.Custom;
+
+/// <summary>Changes the size that an element asks its layout for.</summary>
+public sealed class ResizeLayoutElementCustomAction : UIAnimCustomActionComponent
+{
+    /// <summary>−1 keeps what the element has.</summary>
+    [Authored] float widthFrom = -1, heightFrom = -1, widthTo = -1, heightTo = -1;
+    [Authored] LayoutElement? target = null;
+    /// <summary>Starts from the size that it has in fact.</summary>
+    [Authored] bool useRectSize = false;
+    Vector2 sizeFrom;
+
+    public float WidthFrom { get => widthFrom; set => widthFrom = value; }
+    public float HeightFrom { get => heightFrom; set => heightFrom = value; }
+    public float WidthTo { get => widthTo; set => widthTo = value; }
+    public float HeightTo { get => heightTo; set => heightTo = value; }
+
+    public override void CacheValues()
+    {
+        if (target)
+            sizeFrom = useRectSize ? target.Rect.Area.Size : new(
+                widthFrom == -1 ? target.Preferred.X : widthFrom,
+                heightFrom == -1 ? target.Preferred.Y : heightFrom);
+    }
+
+    public override void ResetToCache() => PrepareState();
+
+    public override void PrepareState()
+    {
+        if (target)
+            target.Preferred = sizeFrom;
+    }
+
+    public override void PerformAction(float easedValue)
+    {
+        if (!target) return;
+        var sizeTo = new Vector2(widthTo >= 0 ? widthTo : target.Preferred.X, heightTo >= 0 ? heightTo : target.Preferred.Y);
+        target.Preferred = Vector2.Lerp(sizeFrom, sizeTo, Math.Clamp(easedValue, 0, 1));
+    }
+}

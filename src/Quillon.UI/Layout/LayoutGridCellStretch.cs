@@ -1,0 +1,32 @@
+namespace Quillon.UI.Layout;
+
+/// <summary>Gives a grid as many columns as there is room for, and stretches their cells over its whole width.</summary>
+public sealed class LayoutGridCellStretch : Component
+{
+    /// <summary>Of a cell; 0 takes the width that the grid has.</summary>
+    [Authored] float minWidth = 0;
+    [Authored] int minColumns = 1, maxColumns = 3;
+
+    GridLayoutGroup? grid;
+    float drawnWidth;
+
+    protected override void OnStarted() => Stretch();
+    protected override void OnRectChanged() => Stretch();
+
+    void Stretch()
+    {
+        if (!grid)
+            grid = Object.Get<GridLayoutGroup>();
+        if (!grid || Rect.Width == drawnWidth) return;
+        drawnWidth = Rect.Width;
+        if (minWidth < 1)
+            minWidth = Math.Max(1, grid.CellSize.X);
+        var (space, spacing) = (drawnWidth - grid.Padding.X - grid.Padding.Z, grid.Spacing.X);
+        var columns = Math.Clamp(
+            (int)(space / (spacing + minWidth)), Math.Max(1, minColumns), Math.Max(1, Math.Max(minColumns, maxColumns)));
+        var width = (space - spacing * (columns - 1)) / columns;
+        if (width <= 0) return;
+        grid.Columns = columns;
+        grid.CellSize = new(width, width * grid.CellSize.Y / grid.CellSize.X);
+    }
+}

@@ -1,0 +1,77 @@
+namespace Quillon.UI.Layout;
+
+public enum OrientationLayoutMode { None, Portrait, Landscape }
+
+/// <summary>Lays something out in one way while the window is upright, and in another while it is wide.</summary>
+/// <typeparam name="T">What there is to know of a layout.</typeparam>
+public abstract class AbstractOrientationLayout<T> : Component where T : class, new()
+{
+    /// <summary>Without one of them, what was there stays.</summary>
+    [Authored] protected T? portrait = null, landscape = null;
+
+    OrientationLayoutMode mode;
+
+    public static bool IsPortrait => Display.Width < Display.Height;
+
+    public static OrientationLayoutMode GetMatchingMode() =>
+        IsPortrait ? OrientationLayoutMode.Portrait : OrientationLayoutMode.Landscape;
+
+    public T? GetData(OrientationLayoutMode mode) => mode switch
+    {
+        OrientationLayoutMode.Portrait => portrait,
+        OrientationLayoutMode.Landscape => landscape,
+        _ => null,
+    };
+
+    public bool IsModeSaved(OrientationLayoutMode mode) => GetData(mode) != null;
+
+    protected override void OnStarted() => Apply(GetMatchingMode());
+
+    protected override void OnUpdate()
+    {
+        if (GetMatchingMode() is var matching && matching != mode) Apply(matching);
+    }
+
+    public void Apply(OrientationLayoutMode wanted)
+    {
+        if (GetData(wanted) is not { } data) return;
+        mode = wanted;
+        Apply(data);
+    }
+
+    /// <summary>Keeps how it lies now, for the way that the window stands now.</summary>
+    public void Save()
+    {
+        if (IsPortrait) SaveTo(portrait ??= new());
+        else SaveTo(landscape ??= new());
+    }
+
+    protected abstract void Apply(T data);
+    protected abstract void SaveTo(T data);
+}
+
+/// <summary>For the rectangle beside it.</summary>
+public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLayout.SavedLayout>
+{
+    public sealed class SavedLayout
+    {
+        [Authored] public Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f);
+        [Authored] public Vector2 anchoredPosition = default, sizeDelta = default;
+        [Authored] public Vector3 localScale = Vector3.One;
+    }
+
+    protected override void Apply(SavedLayout data)
+    {
+        Object.LocalScale = data.localScale;
+        Rect.Pivot = data.pivot;
+        (Rect.AnchorMin, Rect.AnchorMax) = (data.anchorMin, data.anchorMax);
+        (Rect.SizeDelta, Rect.AnchoredPosition) = (data.sizeDelta, data.anchoredPosition);
+    }
+
+    protected override void SaveTo(SavedLayout data)
+    {
+        (data.localScale, data.pivot) = (Object.LocalScale, Rect.Pivot);
+        (data.anchorMin, data.anchorMax) = (Rect.AnchorMin, Rect.AnchorMax);
+        (data.sizeDelta, data.anchoredPosition) = (Rect.SizeDelta, Rect.AnchoredPosition);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Quillon.UI.Layout;
+
+/// <summary>Hides some objects while none of others is there, as a heading goes with the last of its rows.</summary>
+public sealed class ParentHider : Component
+{
+    [Authored] SceneObject[] ToMonitor = [];
+    [Authored] SceneObject[] ToToggle = [];
+
+    bool isShown = true;
+
+    protected override void OnUpdate()
+    {
+        var isAnyThere = Array.Exists(ToMonitor, static monitored => monitored && monitored.Active);
+        if (isAnyThere == isShown) return;
+        isShown = isAnyThere;
+        foreach (var shown in ToToggle) shown.Active = isAnyThere;
+    }
+}

@@ -1,0 +1,42 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>Turns for ever, or swings to and fro.</summary>
+public sealed class ConstantRotator : Component
+{
+    public enum MotionType { Rotation, BackAndForth, Translation }
+    public enum MotionSpace { Global, Local }
+
+    /// <summary>Degrees a second about each axis; when swinging, radians of the swing.</summary>
+    [Authored] public Vector3 RotationSpeed;
+    /// <summary>How far it swings, in degrees.</summary>
+    [Authored] public Vector3 RotationRange;
+    [Authored] public MotionType RotationType;
+    [Authored] public MotionSpace RotationSpace = MotionSpace.Local;
+
+    Vector3 phase, initialRotation;
+
+    protected override void OnCreated() => initialRotation = Angles.FromRotation(Object.Rotation);
+
+    protected override void OnUpdate()
+    {
+        var step = RotationSpeed * Time.Delta;
+        if (RotationType == MotionType.Rotation)
+        {
+            var turn = Angles.ToRotation(step);
+            if (RotationSpace == MotionSpace.Local)
+                Object.LocalRotation *= turn;
+            else
+                Object.Rotation = turn * Object.Rotation;
+        }
+        else if (RotationType == MotionType.BackAndForth)
+        {
+            phase += step;
+            var rotation = Angles.ToRotation(
+                initialRotation + RotationRange * new Vector3(MathF.Sin(phase.X), MathF.Sin(phase.Y), MathF.Sin(phase.Z)));
+            if (RotationSpace == MotionSpace.Local)
+                Object.LocalRotation = rotation;
+            else
+                Object.Rotation = rotation;
+        }
+    }
+}

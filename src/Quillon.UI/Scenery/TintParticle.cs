@@ -1,0 +1,20 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>Brings one colour into several particle effects, into each as far as it is set.</summary>
+public sealed class TintParticle : Component
+{
+    public sealed class ParticleSystemData
+    {
+        [Authored] public ParticleSystem? system = null;
+        [Authored] public float colourBlendValue = 1;
+    }
+
+    [Authored] ParticleSystemData[] ParticleEffects = [];
+
+    public void SetColour(Color colour)
+    {
+        foreach (var effect in ParticleEffects)
+            if (effect.system)
+                effect.system.StartColor = Color.Lerp(effect.system.StartColor, colour, Math.Clamp(effect.colourBlendValue, 0, 1));
+    }
+}

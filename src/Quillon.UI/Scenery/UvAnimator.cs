@@ -1,0 +1,25 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>Lets an image's texture run past, in its lengths a second.</summary>
+public sealed class UvAnimator : Component
+{
+    [Authored] float uSpeed = 0, vSpeed = 0;
+    /// <summary>Its own, unless the template names another.</summary>
+    [Authored] RawImage? image = null;
+
+    protected override void OnStarted()
+    {
+        if (!image) image = Get<RawImage>();
+        if (image && image.Texture)
+            image.Texture.Wrap = WrapMode.Repeat;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!image) return;
+        var area = image.UVArea;
+        image.UVArea = new(Wrap(area.X + uSpeed * Time.Delta), Wrap(area.Y + vSpeed * Time.Delta), area.Width, area.Height);
+
+        static float Wrap(float place) => place - MathF.Floor(place);
+    }
+}
