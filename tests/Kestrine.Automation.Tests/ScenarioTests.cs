@@ -44,7 +44,7 @@ public sealed class ScenarioTests
     }
 
     [Fact]
-    public void A_test_that_needs_no_game_leaves_one_for_the_next()
+    public void A_test_leaves_the_next_one_a_new_game_in_the_devices_language()
     {
         var folder = Directory.CreateTempSubdirectory();
         try
@@ -53,8 +53,14 @@ public sealed class ScenarioTests
             File.WriteAllText(Path.Combine(folder.FullName, "features", "a.feature"), """
                 Test Scenario: "Sum"
                   define [a] as 1 [a]++
-                Test Scenario: "Home"
+                Test Scenario: "German"
                   default start
+                  set language to "de"
+                  wait until "play_song_screen/Play" interactive
+                  "play_song_screen/Play/.../Label" text is "Spielen"
+                Test Scenario: "English"
+                  default start
+                  "play_song_screen/Play/.../Label" text is "Play"
                 """);
             using HeadlessPlatform blind = new(1080, 1920);
             Assert.Null(Play(".", blind, Path.Combine(folder.FullName, "output"), folder.FullName));

@@ -11,9 +11,13 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     /// <summary>Real seconds for a session to begin.</summary>
     const double Patience = 30;
 
+    /// <summary>The device's. A test may change the player's.</summary>
+    string language = "";
+
     protected override IEnumerator EnsureGameBootstrapped()
     {
         for (var end = Time.Unscaled + Patience; !HasCanvas && Time.Unscaled < end;) yield return null;
+        language = Lang.Language;
         logger.Log("Trialwick bootstrap complete");
     }
 
@@ -24,6 +28,7 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         resolver.Resolve<LocalSaves>()?.Delete();
         // The next player knows nothing of it.
         resolver.ResolveApp<ErrorHandling>()?.Forget();
+        resolver.Need<DeviceSettings>().NextLanguageAfterRestart.Value = language;
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         // What a test has changed in it would stay. Nobody uses it between two sessions.
         for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;
