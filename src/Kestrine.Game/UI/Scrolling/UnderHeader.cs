@@ -19,7 +19,8 @@ public sealed class UnderHeader : Component
     float GetHidden()
     {
         if (!view || view.Content is not { } content || !content) return 0;
-        var above = content.AnchoredPosition.Y;
-        return isLowerEnd ? content.Height - view.Window.Height - above : above;
+        // What fits into its window is whole, wherever it lies there.
+        var hidden = Math.Max(0, content.Height - view.Window.Height);
+        return hidden * (isLowerEnd ? view.NormalizedPosition.Y : 1 - view.NormalizedPosition.Y);
     }
 }
