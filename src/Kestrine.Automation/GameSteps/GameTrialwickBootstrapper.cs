@@ -19,6 +19,7 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
 
     protected override IEnumerator EnsureGameRestartedForTest()
     {
+        yield return EnsureOpened();
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
         // The next player knows nothing of it.
@@ -29,6 +30,16 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
         if (!SessionContext.Exists) Config.ResetConfigs();
         for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
+    }
+
+    /// <summary>The test before may have needed no game, and ended while that still opened. Only a session can be restarted.</summary>
+    static IEnumerator EnsureOpened()
+    {
+        for (var end = Time.Unscaled + Patience; !SessionContext.Exists && Time.Unscaled < end;)
+        {
+            if (GameAutoRunner.FindOpen<GDPRPrivacyScreen>() is { } notice) notice.OnContinueClicked();
+            yield return null;
+        }
     }
 
     bool IsReadyAfter(SessionContext? last) => SessionContext.Current is { } session && session && session != last

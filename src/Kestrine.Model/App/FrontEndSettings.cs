@@ -87,5 +87,5 @@ public partial class TextQueryTemplate : TesselItem
 [Record]
 public partial class WebBrowserSettings : TesselItem
 {
-    [F(1)] public partial VantorAsset? BrowserBridgeAsset { get; set; }
+    [F(1), Unread] public partial VantorAsset? BrowserBridgeAsset { get; set; }
 }

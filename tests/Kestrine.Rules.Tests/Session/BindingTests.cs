@@ -17,4 +17,10 @@ public class BindingTests : RulesTest
         Assert.Contains(type, messages.Select(message => registry.GetAuditCommandType(message) ?? registry.GetRpcCommandType(message)));
         Context.DiContainer!.CreateInstance(type);
     }
+
+    /// <summary>One that is bound elsewhere would be made when a screen first asks, and a server's profile would lack it.</summary>
+    [Fact]
+    public void A_session_start_makes_the_record_of_every_topic() => Assert.Equivalent(
+        typeof(MorvicGameSetup).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IBaseSubProfile))),
+        Get<SubProfilesInstaller>().SubTypes, strict: true);
 }
