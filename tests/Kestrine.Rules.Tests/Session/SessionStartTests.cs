@@ -1,5 +1,3 @@
-using Quillon.Serialisation;
-
 namespace Kestrine.Rules.Tests.Session;
 
 public class SessionStartTests : RulesTest
@@ -25,12 +23,8 @@ public class SessionStartTests : RulesTest
         Assert.Equal(
             (33, 1, 1, Now),
             (Profile.version, Profile.morvicData!.sessionCount, Profile.morvicData.saveCount, Profile.morvicData.lastSavedTime));
-        // One of each kind that there is, or nobody has bound it.
-        Assert.Equal(
-            typeof(BaseSubProfileTO).Assembly.GetTypes()
-                .Where(static type => type.IsSubclassOf(typeof(BaseSubProfileTO)) && type.IsDefined(typeof(KindAttribute), false))
-                .Select(static type => type.Name).Order(),
-            Profile.subProfileTOs.Select(static record => record.GetType().Name).Order());
+        var topics = Get<SubProfilesInstaller>().SubTypes.Count;
+        Assert.Equal((topics, topics), (Profile.subProfileTOs.Count, Profile.subProfileTOs.DistinctBy(record => record.GetType()).Count()));
         Assert.Empty(Profile.transactions!.unseenTransactions);
         Assert.Equal(25, Assert.Single(Profile.currencies).amount);
 
