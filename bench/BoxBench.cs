@@ -11,7 +11,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
-using Quillon.Framework.Bindory;
 using Vantor;
 using Vantor.Desktop;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Objects;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Game.UI.Texts;
@@ -8,13 +7,10 @@ using Kestrine.Model.Languages;
 using Kestrine.Screens.Popups;
 using Quillon.Hosting.Routines;
 using Quillon.Base.Storage;
-using Quillon.Framework.Bindory;
 using Quillon.Hosting.Contexts;
 using Quillon.Framework.Events;
 using Vantor;
 using Vantor.Platforms;
-using Vantor.Templates;
-using Vantor.UI;
 
 namespace Bench;
 

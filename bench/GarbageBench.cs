@@ -6,7 +6,6 @@ using Kestrine.Game.Events;
 using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
-using Kestrine.Play.Flow;
 using Kestrine.Play.Notes;
 using Kestrine.Play.Score;
 using Kestrine.Screens.Play;

@@ -1,13 +1,10 @@
 using System.Diagnostics;
 using Gallery.Scenes;
-using Kestrine.Game.Commands;
 using Kestrine.Game.Configuration;
-using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Requirements;
 using Kestrine.Model.Songs;
-using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Leagues;

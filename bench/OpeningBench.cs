@@ -4,7 +4,6 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
-using Quillon.Hosting.Contexts;
 using Vantor;
 using Vantor.Desktop;
 using AppContext = Quillon.Hosting.Contexts.AppContext;

@@ -1,5 +1,4 @@
 using Kestrine.Game.Configuration;
-using Kestrine.Play.Flow;
 using Kestrine.Game.Events;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;

@@ -5,7 +5,6 @@ using Kestrine.Automation.Values;
 using Kestrine.Game.Configuration;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
-using Quillon.Framework.Bindory;
 using Vantor;
 using Vantor.Platforms;
 

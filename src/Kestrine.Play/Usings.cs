@@ -1,4 +1,3 @@
-global using Kestrine.Game;
 global using Kestrine.Game.Sound;
 global using Kestrine.Game.Start;
 global using Kestrine.Game.UI.Looks;

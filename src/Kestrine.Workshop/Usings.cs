@@ -1,4 +1,3 @@
-global using Kestrine.Game;
 global using Kestrine.Game.UI.Controls;
 global using Kestrine.Game.UI.Texts;
 global using Kestrine.Game.Widgets.Currencies;

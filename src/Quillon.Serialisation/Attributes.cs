@@ -8,6 +8,10 @@ public sealed class FAttribute(int number, Wire how = Wire.None) : Attribute
     public Wire How => how;
 }
 
+/// <summary>Marks what is stored and handed on, and read by nothing here: whoever sets it changes nothing.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class UnreadAttribute : Attribute;
+
 /// <summary>An id-keyed table of a database.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class TableAttribute(int number, Wire how = Wire.None) : Attribute

@@ -1,6 +1,5 @@
 using Composer.Scores;
 using Kestrine.Baker;
-using Kestrine.Model.App;
 using Kestrine.Model.Songs;
 using Kestrine.Rules.Songs;
 

@@ -1,14 +1,11 @@
 using System.Numerics;
 using Kestrine.Automation.Dialogs;
-using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 using Kestrine.Workshop.Bots;
-using Kestrine.Workshop.Controls;
 using Vantor;
 using Vantor.Platforms;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Tests;
 

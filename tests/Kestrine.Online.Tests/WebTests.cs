@@ -1,5 +1,4 @@
 using System.Net;
-using Kestrine.Tests;
 
 namespace Kestrine.Online.Tests;
 

@@ -1,4 +1,3 @@
-using Gallery.Play;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Calibration;
 

@@ -1,5 +1,4 @@
 using Gallery.Play;
-using Kestrine.Model.Requirements;
 
 namespace Kestrine.Play.Tests;
 

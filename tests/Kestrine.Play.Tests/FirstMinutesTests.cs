@@ -1,8 +1,5 @@
-using Gallery.Play;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;

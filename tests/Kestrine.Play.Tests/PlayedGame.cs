@@ -1,5 +1,4 @@
 using System.Collections;
-using Gallery.Play;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Vantor.Platforms;

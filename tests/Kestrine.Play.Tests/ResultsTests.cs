@@ -3,7 +3,6 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;

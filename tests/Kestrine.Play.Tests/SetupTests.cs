@@ -1,4 +1,3 @@
-using Gallery.Play;
 using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;

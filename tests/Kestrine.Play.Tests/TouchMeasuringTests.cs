@@ -1,5 +1,3 @@
-using Gallery.Play;
-
 namespace Kestrine.Play.Tests;
 
 public sealed class TouchMeasuringTests : PlayedGame, IDisposable

@@ -1,6 +1,4 @@
-using Gallery.Play;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Start;
 using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;

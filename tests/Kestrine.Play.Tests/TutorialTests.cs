@@ -1,4 +1,3 @@
-using Gallery.Play;
 using Kestrine.Play.Flow.Tutorials;
 using static Kestrine.Game.Events.GameControllerState;
 using static Kestrine.Play.Hud.RhythmGameTutorialOverlay;

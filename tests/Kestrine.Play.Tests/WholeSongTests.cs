@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Gallery.Play;
 
 namespace Kestrine.Play.Tests;
 

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Session;
 using Quillon.Serialisation;
 
 namespace Kestrine.Rules.Tests;

@@ -1,9 +1,7 @@
 using Kestrine.Game.Social;
-using Kestrine.Model.Rpc;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -2,8 +2,6 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Player;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
@@ -20,7 +18,6 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Totaliser;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,3 @@
-using Kestrine.Model.App;
-using Kestrine.Model.Rpc;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;
 using Kestrine.Screens.Shell;

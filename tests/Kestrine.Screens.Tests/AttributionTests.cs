@@ -1,12 +1,9 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Attribution;
-using Kestrine.Game.Events;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Player;
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,8 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Music;
 using Quillon.UI.Flow;
-using Vantor;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

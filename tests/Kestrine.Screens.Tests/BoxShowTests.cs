@@ -5,8 +5,6 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
-using Vantor;
-using Vantor.Graphics;
 using Vantor.Platforms;
 using Vantor.Sound;
 

@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Kestrine.Screens.Tests;
 
 public sealed class CanvasTests : IDisposable

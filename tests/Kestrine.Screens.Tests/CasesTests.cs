@@ -1,7 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
@@ -13,7 +12,6 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Flow;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

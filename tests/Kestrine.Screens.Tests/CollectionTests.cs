@@ -1,12 +1,9 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Rules.Tools;
@@ -20,7 +17,6 @@ using Kestrine.Screens.SongCarousels;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Flow;
 using Quillon.UI.Lists;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -6,7 +6,6 @@ using Kestrine.Rules.Player;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Popups;
 using Kestrine.Tests;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,12 +1,9 @@
-using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Rules.Cosmetics;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
-using Vantor;
 using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.Tests;

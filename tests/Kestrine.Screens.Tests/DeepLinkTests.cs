@@ -7,7 +7,6 @@ using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,4 @@
 using Kestrine.Screens.Popups;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

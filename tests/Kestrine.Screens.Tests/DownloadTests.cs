@@ -1,13 +1,11 @@
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.Events;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 using Quillon.Serialisation;
-using Vantor;
 using Vantor.Platforms;
 using Vantor.Sound;
 

@@ -1,7 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
@@ -12,7 +11,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.SongCarousels;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

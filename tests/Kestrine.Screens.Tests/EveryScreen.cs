@@ -1,12 +1,9 @@
-using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.News;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
@@ -43,8 +40,6 @@ using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
-using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 

@@ -7,7 +7,6 @@ using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.Totaliser;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,6 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Delivery;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;

@@ -1,7 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Online.Notifications;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
@@ -11,7 +10,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

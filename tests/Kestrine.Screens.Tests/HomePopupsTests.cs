@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Player;
-using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Tests;

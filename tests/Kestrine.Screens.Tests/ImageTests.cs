@@ -2,7 +2,6 @@ using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Screens.Popups;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

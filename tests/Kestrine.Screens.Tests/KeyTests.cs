@@ -1,7 +1,4 @@
-using System.Numerics;
 using Gallery.Play;
-using Kestrine.Game.UI.Controls;
-using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -12,7 +9,6 @@ using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

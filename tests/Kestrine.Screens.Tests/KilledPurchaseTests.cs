@@ -8,8 +8,6 @@ using Kestrine.Rules.Shop;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
-using Quillon.Base.Async;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,6 +1,4 @@
-using Kestrine.Game.Commands;
 using Kestrine.Screens.Settings;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,4 @@
 using Quillon.Serialisation;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

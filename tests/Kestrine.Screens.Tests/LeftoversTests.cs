@@ -2,7 +2,6 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

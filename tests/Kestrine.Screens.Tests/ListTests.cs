@@ -1,5 +1,4 @@
 using Quillon.UI.Lists;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

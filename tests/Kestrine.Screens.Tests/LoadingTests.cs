@@ -1,7 +1,5 @@
-using Kestrine.Game.Delivery;
 using Kestrine.Game.UI.Loading;
 using Quillon.Serialisation;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,9 +1,7 @@
-using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.UI.Scrolling;
 using Quillon.Serialisation;
 using Quillon.UI.Flow;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

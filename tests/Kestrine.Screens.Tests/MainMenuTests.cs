@@ -1,11 +1,9 @@
 using Kestrine.Rules.Cosmetics;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
-using Vantor;
 using static Kestrine.Screens.Menu.MainMenuModel;
 
 namespace Kestrine.Screens.Tests;

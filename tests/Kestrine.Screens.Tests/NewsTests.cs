@@ -1,7 +1,6 @@
 using Kestrine.Game.News;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Pictures;
-using Kestrine.Model.News;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -9,7 +8,6 @@ using Kestrine.Screens.News;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -132,6 +130,21 @@ public sealed class NewsTests : MenusTest
         if (!inParts) return;
         Press(parts.OfType<LiveopsNewsFeedSectionElement_ActionButton>().Single().Object, "Go");
         Until(IsOpen<ShopScreen>);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(40, true)]
+    public void A_story_takes_the_room_that_it_needs(int paragraphs, bool isScrolled)
+    {
+        var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)story.Story!).bodyContent =
+            [.. Enumerable.Range(0, paragraphs).Select(static _ => new TextNewsFeedStoryContent { text = "Tonight we play." })];
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        var page = Find<LiveopsNewsFeedDialog>().GetInChildren<ScrollView>()!;
+        if (isScrolled) Assert.InRange(page.Content!.Height, page.Window.Height + 100, float.MaxValue);
+        else Assert.Equal(page.Content!.Height, page.Window.Height, 1f);
     }
 
     [Fact]

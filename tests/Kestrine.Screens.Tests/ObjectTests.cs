@@ -1,6 +1,5 @@
 using Kestrine.Screens.Journey;
 using Quillon.UI.Pools;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,6 +1,4 @@
-using System.Numerics;
 using Kestrine.Game.UI.Scrolling;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -2,7 +2,6 @@ using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
 using Kestrine.Rules.Features;
 using Quillon.UI.Layout;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

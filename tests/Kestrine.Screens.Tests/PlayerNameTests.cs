@@ -1,8 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
@@ -14,8 +12,6 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Tutorials;
 using Kestrine.Tests;
-using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,9 +1,6 @@
-using System.Numerics;
 using Gallery;
 using Kestrine.Screens.PrizeWheel;
-using Vantor;
 using Vantor.Animation;
-using Vantor.Graphics;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,5 +1,4 @@
 using Kestrine.Game.Social;
-using Kestrine.Model.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Profile;

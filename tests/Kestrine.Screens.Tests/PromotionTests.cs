@@ -1,13 +1,10 @@
 using System.Collections;
-using Kestrine.Game.UI.Screens;
-using Kestrine.Model.App;
 using Kestrine.Model.Requirements;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Promotions;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -4,7 +4,6 @@ using Kestrine.Online.Payments;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Payments.Service;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
@@ -22,7 +21,6 @@ using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,9 +1,7 @@
 using Kestrine.Game.Sound;
-using Kestrine.Rules.Execution;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Tests;
 using Quillon.UI.Flow;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,13 +1,10 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Events;
 using Kestrine.Game.Reminders;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Reminders;
 using Kestrine.Screens.Settings;
 using Quillon.UI.Animation.Controls;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,13 +1,11 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json;
-using Kestrine.Game.App;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Support;
 using Quillon.Base.Logging.Remote;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,11 +1,7 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Objects;
 using Kestrine.Screens.Popups;
-using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 

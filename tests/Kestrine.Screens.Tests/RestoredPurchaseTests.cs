@@ -2,7 +2,6 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Settings;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -3,7 +3,6 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
@@ -99,10 +98,10 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     {
         CurrencyRewardTemplate reward = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 };
         element.Setup(reward);
-        Assert.Equal("500", Amount);
+        Assert.Equal(("500", "Coins"), (Amount, Name));
         reward.Amount = 1;
         element.Setup(reward);
-        Assert.Equal("1", Amount);
+        Assert.Equal(("1", "Coin"), (Amount, Name));
     }
 
     [Fact]
@@ -245,4 +244,5 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
+    string Name => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Name").Text;
 }

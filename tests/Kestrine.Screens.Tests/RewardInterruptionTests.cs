@@ -1,7 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Player;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -11,7 +9,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shell;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

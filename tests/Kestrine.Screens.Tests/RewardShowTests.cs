@@ -4,7 +4,6 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,12 +1,9 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
@@ -15,7 +12,6 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

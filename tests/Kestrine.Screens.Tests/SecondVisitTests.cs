@@ -9,8 +9,6 @@ using Kestrine.Screens.Season;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Totaliser;
-using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 

@@ -4,7 +4,6 @@ using System.Security.Cryptography.X509Certificates;
 using Kestrine.Game.Server;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

@@ -1,7 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Economy;
 using Kestrine.Online.Rpc;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -11,7 +9,6 @@ using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 using Quillon.Serialisation;
-using Vantor;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;

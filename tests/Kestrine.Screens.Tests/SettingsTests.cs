@@ -5,7 +5,6 @@ using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 using Quillon.UI.Animation.Controls;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -54,7 +53,7 @@ public sealed class ShippedLanguageTests : IDisposable
                 "Play 1,234 of 5,000", "Runde 1.234 von 5.000"),
             (label => label.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", TimeSpan.FromDays(1))), "Opens in 1d",
                 "Öffnet in 1 T"),
-            (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "From Pick a song on",
+            (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "Opens at Pick a song",
                 "Ab der Bühne Wähle einen Song"),
             (label => label.SetLoc(7), "7", "7"),
             (label => label.SetLocalisedText("Ada"), "Ada", "Ada"),

@@ -1,15 +1,12 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Seasons;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Showdown;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,8 +1,6 @@
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
@@ -10,7 +8,6 @@ using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Showdown;
-using Vantor;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Tests;

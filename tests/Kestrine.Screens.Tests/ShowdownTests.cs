@@ -1,16 +1,12 @@
-using Gallery.Play;
 using System.Reflection;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
@@ -26,8 +22,6 @@ using Kestrine.Screens.Showdown;
 using Kestrine.Screens.SongCarousels;
 using Kestrine.Screens.Totaliser;
 using Quillon.UI.Flow;
-using Vantor;
-using Vantor.Templates;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Tests;

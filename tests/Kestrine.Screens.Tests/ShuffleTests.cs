@@ -1,6 +1,5 @@
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shuffle;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

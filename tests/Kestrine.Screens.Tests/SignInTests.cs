@@ -6,8 +6,6 @@ using Kestrine.Screens.Accounts;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Elements;
 using Kestrine.Tests;
-using Quillon.Serialisation;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

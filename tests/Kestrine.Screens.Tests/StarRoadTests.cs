@@ -1,10 +1,6 @@
-using System.Numerics;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
@@ -14,8 +10,6 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
-using Vantor;
-using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 

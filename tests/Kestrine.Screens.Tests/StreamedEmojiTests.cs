@@ -1,13 +1,8 @@
-using System.Numerics;
 using System.Text;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Model.Common;
-using Kestrine.Model.Cosmetics;
 using Kestrine.Tests;
-using Vantor;
-using Vantor.Graphics;
 using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;

@@ -1,11 +1,7 @@
-using Kestrine.Game.Events;
 using Kestrine.Game.Server;
-using Kestrine.Model.Assets;
 using Kestrine.Online.Bridge;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Support;
-using Vantor;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Tests;
 

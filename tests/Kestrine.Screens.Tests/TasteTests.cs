@@ -1,7 +1,6 @@
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Settings;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

@@ -1,6 +1,4 @@
 using Quillon.UI.Controls;
-using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 

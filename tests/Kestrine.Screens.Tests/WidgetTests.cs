@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets;
@@ -10,7 +9,6 @@ using Kestrine.Screens.Menu;
 using Quillon.UI.Flow;
 using Quillon.UI.Lists;
 using Quillon.UI.Scenery;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

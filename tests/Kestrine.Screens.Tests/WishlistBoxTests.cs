@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Images;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;

@@ -1,5 +1,4 @@
 using Kestrine.Screens.Home;
-using Quillon.Base.Logging;
 using Quillon.UI.Console;
 using Vantor;
 

@@ -1,9 +1,7 @@
 using System.Numerics;
-using Quillon.Base.Logging;
 using Quillon.UI.Console;
 using Quillon.UI.Console.Window;
 using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Workshop.Tests;
 

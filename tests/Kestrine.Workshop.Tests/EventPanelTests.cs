@@ -1,5 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;

@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;

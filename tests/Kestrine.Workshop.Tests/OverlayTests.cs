@@ -8,7 +8,6 @@ using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Workshop.Overlay;
 using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Workshop.Tests;
 

@@ -3,7 +3,6 @@ using Kestrine.Workshop.Performance;
 using Quillon.UI.Console;
 using Vantor;
 using Vantor.Platforms;
-using Vantor.UI;
 
 namespace Kestrine.Workshop.Tests;
 

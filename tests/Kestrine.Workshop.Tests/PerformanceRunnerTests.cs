@@ -1,8 +1,6 @@
-using Kestrine.Game.Configuration;
 using Kestrine.Workshop.Performance;
 using Vantor;
 using Vantor.Platforms;
-using Vantor.UI;
 
 namespace Kestrine.Workshop.Tests;
 

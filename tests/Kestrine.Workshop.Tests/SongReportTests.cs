@@ -1,10 +1,7 @@
 using System.Text.Json;
-using Kestrine.Game.Configuration;
 using Kestrine.Game.Start;
-using Kestrine.Play.Flow;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
-using Kestrine.Workshop.Bots;
 using Vantor;
 
 namespace Kestrine.Workshop.Tests;

@@ -1,5 +1,4 @@
 using Kestrine.Screens.Tests;
-using Kestrine.Workshop.Bots;
 
 namespace Kestrine.Workshop.Tests;
 

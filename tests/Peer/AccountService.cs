@@ -1,5 +1,3 @@
-using Kestrine.Model.App;
-
 namespace Kestrine.Peer;
 
 /// <summary>Tells games that players can sign in with the parent firm's account service.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Kestrine.Rules.LiveOps;
-using Kestrine.Rules.Songs;
 
 namespace Kestrine.Peer;
 

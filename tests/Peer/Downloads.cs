@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.IO.Compression;
-using Kestrine.Model.Assets;
 
 namespace Kestrine.Peer;
 

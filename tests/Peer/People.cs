@@ -1,4 +1,3 @@
-using Kestrine.Rules.Songs;
 using System.Globalization;
 using Vantor;
 

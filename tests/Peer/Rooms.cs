@@ -1,5 +1,3 @@
-using Kestrine.Model.Notifications;
-using Kestrine.Rules.LiveOps;
 using Vantor;
 
 namespace Kestrine.Peer;

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Kestrine.Model.Notifications;
 using Vantor;
 
 namespace Kestrine.Peer;

@@ -14,6 +14,7 @@ public sealed class RecordField
         Name = member.Name;
         Type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
         IsTable = member.IsDefined(typeof(TableAttribute));
+        IsUnread = member.IsDefined(typeof(UnreadAttribute));
         Element = Type.IsArray && Type != typeof(byte[]) ? Type.GetElementType()!
             : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0]
             : Type;
@@ -25,6 +26,7 @@ public sealed class RecordField
     public string Name { get; }
     public Type Type { get; }
     public bool IsTable { get; }
+    public bool IsUnread { get; }
     /// <summary>The type of one item where the field is a list, else the field's own.</summary>
     public Type Element { get; }
     public bool IsList => Element != Type;
@@ -34,6 +36,15 @@ public sealed class RecordField
     public FieldInfo? Ids { get; }
 
     public object? Get(object record) => member is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)member).GetValue(record);
+
+    /// <summary>Whether it was given a value of its own.</summary>
+    public bool IsSet(object record)
+    {
+        var value = Read(record);
+        return value is System.Collections.ICollection list ? list.Count > 0 : !Equals(value, Read(Activator.CreateInstance(record.GetType())!));
+
+        object? Read(object from) => Ids is { } ids ? ids.GetValue(from) : Get(from);
+    }
 
     public void Set(object record, object? value)
     {

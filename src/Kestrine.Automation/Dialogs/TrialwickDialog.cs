@@ -1,6 +1,3 @@
-using Kestrine.Automation.Setup;
-using Vantor.UI;
-
 namespace Kestrine.Automation.Dialogs;
 
 /// <summary>What automation itself shows over the game.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Dialogs;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Dialogs;
 

@@ -1,5 +1,4 @@
 using Kestrine.Workshop.Controls;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Dialogs;
 

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.Dialogs;
 
 /// <summary>What came of a run.</summary>

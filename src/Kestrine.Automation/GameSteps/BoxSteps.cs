@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Developer;
-using Kestrine.Model.Commands;
 using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Automation.GameSteps;

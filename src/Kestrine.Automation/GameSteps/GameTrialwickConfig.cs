@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.GameSteps;
 
 public sealed class GameTrialwickConfig : TrialwickConfig

@@ -1,5 +1,4 @@
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 
 namespace Kestrine.Automation.GameSteps;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Commands;
 using Kestrine.Workshop.Cheats;
 
 namespace Kestrine.Automation.GameSteps;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Start;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 

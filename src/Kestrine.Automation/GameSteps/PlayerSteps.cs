@@ -1,4 +1,3 @@
-using Kestrine.Model.Commands;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Automation.GameSteps;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text.Json;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Start;
 using Kestrine.Online;
 
 namespace Kestrine.Automation.GameSteps;

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Model.App;
-using Kestrine.Model.Commands;
 using Quillon.UI.Console;
 
 namespace Kestrine.Automation.GameSteps;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Model.Commands;
 
 namespace Kestrine.Automation.GameSteps;
 

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.Interface;
 
 /// <summary>A player could press it now: it is active, unlocked, and nothing lies over it.</summary>

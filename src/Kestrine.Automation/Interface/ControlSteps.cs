@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Workshop.Controls;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;
 

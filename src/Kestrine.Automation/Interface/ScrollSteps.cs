@@ -1,6 +1,5 @@
 using System.Collections;
 using Quillon.UI.Lists;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;
 

@@ -1,7 +1,5 @@
 using System.Collections;
-using Kestrine.Automation.Setup;
 using Quillon.UI.Console;
-using Vantor.Graphics;
 
 namespace Kestrine.Automation.Reports;
 

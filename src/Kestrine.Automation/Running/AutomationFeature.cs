@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using Kestrine.Automation.Running;
 using Kestrine.Game.Developer;
 
 [assembly: Feature<AutomationFeature>]

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Running;
 

@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Automation.Running;
 
 /// <summary>Begins a run together with the game.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Automation.Dialogs;
 
 namespace Kestrine.Automation.Setup;
 

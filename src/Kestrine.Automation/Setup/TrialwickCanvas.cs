@@ -1,6 +1,3 @@
-using Vantor.Graphics;
-using Vantor.UI;
-
 namespace Kestrine.Automation.Setup;
 
 /// <summary>The game's canvas, as automation uses it.</summary>

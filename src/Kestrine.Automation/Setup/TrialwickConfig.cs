@@ -1,6 +1,5 @@
 using Kestrine.Automation.GameSteps;
 using Vantor.Text;
-using Vantor.UI;
 
 namespace Kestrine.Automation.Setup;
 

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.Setup;
 
 /// <summary>Whether the player could press anything now.</summary>

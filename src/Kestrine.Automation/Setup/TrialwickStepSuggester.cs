@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.Setup;
 
 public enum SuggestionRequirementType { SelectedObjectOnly = 0, SelectedObjectAndParents = 1 }

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Automation.Values;
 
 public enum ObjectStateTestType { IsActive = 0, IsInactive = 1, IsEnabled = 2, IsDisabled = 3 }

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Text;
-using Kestrine.Game.Sound;
 
 namespace Kestrine.Game.Ads;
 

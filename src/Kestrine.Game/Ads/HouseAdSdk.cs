@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Ads;
 

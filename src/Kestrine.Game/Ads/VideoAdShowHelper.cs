@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

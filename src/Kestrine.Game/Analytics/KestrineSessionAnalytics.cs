@@ -2,7 +2,6 @@ using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;
 using Kestrine.Online.SignIn;
-using Quillon.Base.Async;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.Analytics;

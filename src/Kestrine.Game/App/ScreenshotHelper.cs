@@ -1,5 +1,4 @@
 using System.Collections;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.App;
 

@@ -1,8 +1,6 @@
 using System.Diagnostics;
 using System.Runtime;
-using Vantor.Graphics;
 using Vantor.Sound;
-using Vantor.UI;
 
 namespace Kestrine.Game.App;
 

@@ -1,5 +1,3 @@
-using Quillon.Serialisation;
-
 namespace Kestrine.Game.Commands;
 
 /// <summary>Keeps a record of any kind in a file of the data folder. Whatever goes wrong stands in the log, and nobody has to guard against it.</summary>

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Kestrine.Rules.Execution;
 
 namespace Kestrine.Game.Configuration;
 

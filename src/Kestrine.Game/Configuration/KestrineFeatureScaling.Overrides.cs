@@ -1,6 +1,5 @@
 using System.Globalization;
 using Quillon.UI.Shading;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.Configuration;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Kestrine.Model.Scaling;
-using Vantor.Graphics;
 
 namespace Kestrine.Game.Configuration;
 

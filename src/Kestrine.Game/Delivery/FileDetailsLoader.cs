@@ -1,6 +1,4 @@
 using System.Collections;
-using Quillon.Base.Storage;
-using Quillon.Serialisation;
 
 namespace Kestrine.Game.Delivery;
 

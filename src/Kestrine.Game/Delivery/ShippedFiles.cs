@@ -1,5 +1,4 @@
 using System.Globalization;
-using Quillon.Serialisation;
 
 namespace Kestrine.Game.Delivery;
 

@@ -1,5 +1,3 @@
-using Kestrine.Game.Delivery.Files;
-
 namespace Kestrine.Game.News;
 
 /// <summary>Chooses the stories that this player sees now, and says which of them are new.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Social;
-
 namespace Kestrine.Game.Social;
 
 // The friend list

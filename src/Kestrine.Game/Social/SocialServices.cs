@@ -1,5 +1,3 @@
-using Kestrine.Game.Commands;
-
 namespace Kestrine.Game.Social;
 
 public static class SocialServices

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Notifications;
-using Kestrine.Online.Notifications;
 
 namespace Kestrine.Game.Social;
 

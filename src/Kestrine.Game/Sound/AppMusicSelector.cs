@@ -1,5 +1,3 @@
-using Kestrine.Game.Delivery;
-
 namespace Kestrine.Game.Sound;
 
 public enum SelectMusicResponse { AlreadyRequestedOrPlaying = 0, DownloadedPlayingNow = 1, DownloadPending = 2 }

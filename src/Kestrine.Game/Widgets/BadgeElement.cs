@@ -1,5 +1,3 @@
-using Quillon.UI.Animation;
-
 namespace Kestrine.Game.Widgets;
 
 /// <summary>Which parts of a badge are shown.</summary>

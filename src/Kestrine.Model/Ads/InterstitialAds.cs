@@ -24,7 +24,7 @@ public partial class DisableInterstitialAds_ShopItemGroup : TesselItem
 public partial class CountryTierTemplate : TesselItem
 {
     [F(1, Always)] public string id;
-    [F(2)] public CountryTierType tierType;
+    [F(2), Unread] public CountryTierType tierType;
 }
 
 [Record]

@@ -73,7 +73,7 @@ public partial class AdTotaliserSettings : TesselItem
 {
     [F(1)] public partial TimeSpan placementDuration { get; set; }
     [F(2)] public partial TimeSpan cooldownDuration { get; set; }
-    [F(4)] public partial SongDifficultyGameTemplate[] excludedDifficulties { get; set; }
+    [F(4), Unread] public partial SongDifficultyGameTemplate[] excludedDifficulties { get; set; }
 }
 
 [Record]

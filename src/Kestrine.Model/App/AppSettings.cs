@@ -7,7 +7,7 @@ namespace Kestrine.Model.App;
 [Record]
 public partial class Config : TesselItem
 {
-    [F(13)] public partial VantorAsset? CharacterEditorVisuals { get; set; }
+    [F(13), Unread] public partial VantorAsset? CharacterEditorVisuals { get; set; }
     [F(16)] public StringDeviceFilter[] qlProfilePicturesUrl;
     [F(17)] public string facebookGraphProfileUrl;
     [F(18)] public bool headerValidationsEnabled;
@@ -25,9 +25,9 @@ public partial class Config : TesselItem
     [F(32)] public DeviceFilter[] FriendsSongLeaderboardEnabled;
     [F(33)] public DeviceFilter[] HYIDEnabled;
     [F(34)] public DeviceFilter[] PaymentsSystemEnabled;
-    [F(35)] public DeviceFilter[] HYIDSocialEnabled;
+    [F(35), Unread] public DeviceFilter[] HYIDSocialEnabled;
     [F(36)] public bool ShowGetFriendsResponseErrorPopup;
-    [F(37)] public float nativeRefreshRateCacheExpireSecs = 1.0f;
+    [F(37), Unread] public float nativeRefreshRateCacheExpireSecs = 1.0f;
     [F(38)] public DeviceFilter[] sendLoadTimeTesting;
     [F(39)] public DeviceFilter[] SendSongPreviewAnalyticsEvent;
     [F(40)] public DeviceFilter[] SendSongCollectionFilterAnalyticsEvent;
@@ -36,7 +36,7 @@ public partial class Config : TesselItem
     [F(43)] public DeviceFilter[] HidePlaySongScreenOnStarRoad;
     [F(45)] public DeviceFilter[] FacebookLogoutOnSessionStart;
     [F(46)] public DeviceFilter[] CasesSongInfoScreenAutoDownloads;
-    [F(47)] public string appReviewIosFallbackUrl;
+    [F(47), Unread] public string appReviewIosFallbackUrl;
     [F(48)] public DeviceFilter[] DeferredPaymentCanBuyOtherIAPs;
     [F(49)] public DeviceFilter[] ATTGamePopups;
     [F(50)] public DeviceFilter[] sendGameplayPerformanceTesting;
@@ -52,7 +52,7 @@ public partial class Config : TesselItem
     [F(64)] public partial FreeSongChoicePromoTemplate? hyidBtnFreeSongChoice { get; set; }
     [F(65)] public bool HardGateEnabled;
     [F(66)] public int hyidFriendBatchSize;
-    [F(67)] public int maxSimultaneousImageDownloads;
+    [F(67), Unread] public int maxSimultaneousImageDownloads;
     [F(68)] public RequirementTemplate? ShowMoreBundlesInGameContinue;
     [F(69)] public string appsFlyerHostName;
     [F(70)] public string appsFlyerHostPrefix;
@@ -70,7 +70,7 @@ public partial class CommonDefines : TesselItem
 public partial class AnalyticsDefines : TesselItem
 {
     [F(1)] public bool enabled = true;
-    [F(3)] public float sendShowdownBotResultsPercent;
+    [F(3), Unread] public float sendShowdownBotResultsPercent;
     [F(4)] public bool canFlushDuringGameplay;
     [F(5)] public partial TimeSpan sendInterval { get; set; }
     [F(6)] public partial TimeSpan sendMaxInterval { get; set; }
@@ -82,7 +82,7 @@ public partial class AssetStreamingTemplate : TesselItem
 {
     [F(1)] public ulong MaxNumConcurrentBytesOfDownloadQueue;
     [F(2)] public int MaxNumConcurrentDownloads;
-    [F(3)] public bool StorageCheckEnabledIOS;
+    [F(3), Unread] public bool StorageCheckEnabledIOS;
     [F(4)] public bool StorageCheckEnabledAndroid;
     [F(5)] public ulong MinStorageRequiredToDownloadBundleBytes;
 }
@@ -90,6 +90,7 @@ public partial class AssetStreamingTemplate : TesselItem
 [Record]
 public partial class StreamingSettings : TesselItem
 {
+    /// <summary>In seconds, for a download.</summary>
     [F(1)] public float timeoutDuration;
 }
 

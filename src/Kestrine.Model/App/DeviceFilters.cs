@@ -21,6 +21,7 @@ public partial class KestrineScalingModuleTemplate : ScalingModule
     [F(4)] public bool GameTrackVfx;
     [F(5)] public bool GameTileVfx;
     [F(8)] public int Fps;
+    /// <summary>Effects that may begin in one frame; 0 allows 50.</summary>
     [F(9)] public int MaxWhizzBangsPerFrame;
     [F(10)] public bool GameLowPolyWaves;
     [F(12)] public float TargetDPI;
@@ -36,6 +37,7 @@ public partial class KestrineScalingModuleTemplate : ScalingModule
     [F(22)] public bool uiFeedbackAnimations = true;
     [F(23)] public SwitchHoldScalingTemplate? switchHoldScaling;
     [F(24)] public bool liquidGradient = true;
+    /// <summary>The share of an equaliser's bars that is drawn; 0 and 1 draw all.</summary>
     [F(25)] public float EqualiserSimplification;
     [F(26)] public float MinimumFrameTime;
 }
@@ -50,27 +52,27 @@ public partial class StringDeviceFilter : TesselItem
 [Record]
 public partial class TextureRenderingSystemSettings : TesselItem
 {
-    [F(1, Repeated)] public List<DeviceFilter> TextureRenderingEnabled;
+    [F(1, Repeated), Unread] public List<DeviceFilter> TextureRenderingEnabled;
     [F(2)] public partial ScalingLevel? HighQualityScalingLevel { get; set; }
-    [F(3)] public partial TimeSpan SavedTextureLifespan { get; set; }
-    [F(4)] public int MaxSavedTextureFilesize;
-    [F(5)] public int MaxSavedTextureDirectorySize;
-    [F(6)] public int SavedTextureVersion;
+    [F(3), Unread] public partial TimeSpan SavedTextureLifespan { get; set; }
+    [F(4), Unread] public int MaxSavedTextureFilesize;
+    [F(5), Unread] public int MaxSavedTextureDirectorySize;
+    [F(6), Unread] public int SavedTextureVersion;
 }
 
 [Record]
 public partial class MarketingAutoRunner : TesselItem
 {
-    [F(1)] public float LanguageChangeRestartGame;
-    [F(2)] public float SongChange;
-    [F(3)] public float BeforeSongStart;
+    [F(1), Unread] public float LanguageChangeRestartGame;
+    [F(2), Unread] public float SongChange;
+    [F(3), Unread] public float BeforeSongStart;
     [F(4)] public float SongIntro;
     [F(5)] public float ResultsScreen;
-    [F(6)] public float EndOfRecording;
-    [F(7)] public float HomeScreenWait;
+    [F(6), Unread] public float EndOfRecording;
+    [F(7), Unread] public float HomeScreenWait;
     [F(8)] public string UserName;
-    [F(9)] public partial VantorAsset? MarketingPrefab { get; set; }
-    [F(10)] public int FpsOverride;
+    [F(9), Unread] public partial VantorAsset? MarketingPrefab { get; set; }
+    [F(10), Unread] public int FpsOverride;
     [F(11)] public partial MarketingDevices[] MarketingDevices { get; set; }
     [F(12)] public partial RequirementTemplate? AppStartUpTypeIsNotMarketing { get; set; }
 }

@@ -14,7 +14,7 @@ public partial class FrontEndConfigTemplate : TesselItem
     [F(9)] public partial FtueTriggerTemplate? showPlaySongBubbleTrigger { get; set; }
     [F(10)] public partial VantorAsset? perfectDeluxeGradeIcon { get; set; }
     [F(11)] public partial Grade? perfectDeluxeGradeBase { get; set; }
-    [F(12)] public partial AudioEvent? perfectDeluxeGradeRewardAudio { get; set; }
+    [F(12), Unread] public partial AudioEvent? perfectDeluxeGradeRewardAudio { get; set; }
 }
 
 [Record]
@@ -59,11 +59,12 @@ public partial class ErrorToPopupMappingTemplate : TesselItem
 [Record]
 public partial class OptionsUiSettings : TesselItem
 {
-    [F(1)] public partial RhythmGameScoreColourCollection[] PerfectPlusOverides { get; set; }
-    [F(2)] public partial RhythmGameScoreColourCollection? DefaultPerfectColour { get; set; }
-    [F(3)] public partial RhythmGameScoreColourCollection? AlternativePerfectColour { get; set; }
+    [F(1), Unread] public partial RhythmGameScoreColourCollection[] PerfectPlusOverides { get; set; }
+    [F(2), Unread] public partial RhythmGameScoreColourCollection? DefaultPerfectColour { get; set; }
+    [F(3), Unread] public partial RhythmGameScoreColourCollection? AlternativePerfectColour { get; set; }
     [F(4)] public partial QuestionnaireTemplate? MusicPreferenceQuestionnaire { get; set; }
     [F(5)] public partial QuestionnaireQuestionTemplate? ChangeMusicPreferenceDialogQuestion { get; set; }
+    /// <summary>From this weight on, in thousandths, a taste is shown as loved, not just liked.</summary>
     [F(6)] public int MusicPreferenceWeight3dpThresholdForSuperLike;
 }
 
@@ -86,5 +87,5 @@ public partial class TextQueryTemplate : TesselItem
 [Record]
 public partial class WebBrowserSettings : TesselItem
 {
-    [F(1)] public partial VantorAsset? BrowserBridgeAsset { get; set; }
+    [F(1), Unread] public partial VantorAsset? BrowserBridgeAsset { get; set; }
 }

@@ -3,7 +3,7 @@ namespace Kestrine.Model.App;
 [Kind(2)]
 public partial class LinkInterstitialActionTemplate : InterstitialActionTemplate
 {
-    [F(1)] public partial Translation? iosUrlLoc { get; set; }
+    [F(1), Unread] public partial Translation? iosUrlLoc { get; set; }
     [F(2)] public partial Translation? androidUrlLoc { get; set; }
 }
 

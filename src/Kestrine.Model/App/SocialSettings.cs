@@ -3,8 +3,10 @@ namespace Kestrine.Model.App;
 [Record]
 public partial class FriendBragSettings : TesselItem
 {
-    [F(2)] public partial PlatformNotificationTemplate? BragNotification { get; set; }
+    [F(2), Unread] public partial PlatformNotificationTemplate? BragNotification { get; set; }
+    /// <summary>How long after a result the player may tell friends of it.</summary>
     [F(3)] public partial TimeSpan BragDuration { get; set; }
+    /// <summary>With more than so many, a session start drops those that are older than ExpireBragsAfterDays.</summary>
     [F(4)] public int TriggerRemovalAfterBrags;
     [F(5)] public int ExpireBragsAfterDays;
     [F(7)] public int[] NoFriendsSongPlayTriggersInts;
@@ -26,25 +28,25 @@ public partial class LeaderboardsConfig : TesselItem
     [F(3)] public int maxGlobalLeaderboardRows;
     [F(4)] public partial TimeSpan clearCacheDuration { get; set; }
     [F(5)] public float delayBetweenLoadingSocialPlayerRequests;
-    [F(6, Repeated)] public LeaderboardPercentile[] RegularPercentiles;
+    [F(6, Repeated), Unread] public LeaderboardPercentile[] RegularPercentiles;
     [F(7)] public partial FeatureFlagGroup? showCountryCodeAsFallbackTabName { get; set; }
     [F(8)] public int startSongLeaderboardAmount;
     [F(9)] public RequirementTemplate? leaderboardOnRhythmGameStartRequirement;
-    [F(10, Repeated)] public LeaderboardPercentile[] DeluxePercentiles;
+    [F(10, Repeated), Unread] public LeaderboardPercentile[] DeluxePercentiles;
 }
 
 [Record]
 public partial class LeaderboardPercentile : TesselItem
 {
-    [F(1)] public int MinimumScore;
+    [F(1), Unread] public int MinimumScore;
     [F(2)] public int Percentile;
 }
 
 [Record]
 public partial class SkillRatingSettings : TesselItem
 {
-    [F(2)] public int HistorySize;
-    [F(3)] public float ScoreFractionToIgnore;
+    [F(2), Unread] public int HistorySize;
+    [F(3), Unread] public float ScoreFractionToIgnore;
 }
 
 [Record]
@@ -66,7 +68,7 @@ public partial class PlayerNamingTemplate : TesselItem
 {
     [F(1)] public int MinLength;
     [F(2)] public int MaxLength;
-    [F(3)] public string NameRemoveRegExp;
+    [F(3), Unread] public string NameRemoveRegExp;
 }
 
 [Record]

@@ -70,7 +70,7 @@ public partial class StreamableImage : ProtoItem
     [F(2)] public string url;
     [F(3)] public int width;
     [F(4)] public int height;
-    [F(5)] public string clickLink;
+    [F(5), Unread] public string clickLink;
     [F(6)] public StreamableImageRect? rect;
 }
 

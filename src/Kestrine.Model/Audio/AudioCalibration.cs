@@ -14,7 +14,7 @@ public partial class CalibrationOffsetTemplate : TesselItem
 {
     [F(1)] public CalibrationOffsets[] CalibrationOffsets;
     [F(2)] public float AndroidBaseCalibrationOffset;
-    [F(3)] public float IOSBaseCalibrationOffset;
+    [F(3), Unread] public float IOSBaseCalibrationOffset;
 }
 
 [Record]

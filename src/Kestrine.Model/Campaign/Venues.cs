@@ -17,7 +17,7 @@ public partial class VenueTemplate : TesselItem
     [F(22)] public GradientTO? visualsGradientBanner;
     [F(24)] public partial VantorAsset? venueSubElementPrefab { get; set; }
     [F(25)] public partial Translation? nameLoc { get; set; }
-    [F(26)] public partial LocalisedCampaignRecordBoxInfoTemplate? recordBoxUnlocked { get; set; }
+    [F(26), Unread] public partial LocalisedCampaignRecordBoxInfoTemplate? recordBoxUnlocked { get; set; }
     /// <summary>How many songs are open at this venue, with those of the venues before it.</summary>
     [F(27)] public int numCampaignSongs;
     /// <summary>The most songs of a difficulty that the venue adds.</summary>
@@ -40,7 +40,7 @@ public partial class StarMilestoneTemplate : TesselItem
 public partial class StarMilestoneConfigTemplate : TesselItem
 {
     [F(1)] public string[] activeAbGroups;
-    [F(2)] public ABGroupsTemplate[] allowedABGroups;
+    [F(2), Unread] public ABGroupsTemplate[] allowedABGroups;
     [F(3)] public partial GachaBoxTemplate? VenueGachaBoxFallbackBox { get; set; }
     [F(4)] public partial StarMilestoneTemplate? maxVisibleRank { get; set; }
 }
@@ -51,8 +51,8 @@ public partial class PlayerTotalMedalScoreMilestone : TesselItem
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
     [F(3, ZigZag)] public int requiredTotalMedalScore;
-    [F(4)] public bool unlocksRecordBoxAndChallenges;
-    [F(5)] public bool unlocksSocialAndLeaderboards;
+    [F(4), Unread] public bool unlocksRecordBoxAndChallenges;
+    [F(5), Unread] public bool unlocksSocialAndLeaderboards;
 }
 
 [Record]
@@ -77,9 +77,9 @@ public partial class DeluxeModeVisualSettings : TesselItem
 [Record]
 public partial class MasteryModeSettings : TesselItem
 {
-    [F(1)] public int UnlockTotalMedalCountRequired;
-    [F(2)] public int UnlockPlatinumSongsRequired;
-    [F(3)] public int UnlockMasteryModeRecordBoxEvery;
+    [F(1), Unread] public int UnlockTotalMedalCountRequired;
+    [F(2), Unread] public int UnlockPlatinumSongsRequired;
+    [F(3), Unread] public int UnlockMasteryModeRecordBoxEvery;
 }
 
 [Record]

@@ -37,5 +37,5 @@ public partial class AngleKeyframes : TesselItem
 public partial class AngleOverride : TesselItem
 {
     [F(1, Always)] public float Angle;
-    [F(2)] public bool IgnoreAngleOverride;
+    [F(2), Unread] public bool IgnoreAngleOverride;
 }

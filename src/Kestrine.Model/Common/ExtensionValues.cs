@@ -22,10 +22,10 @@ public partial class DebugInputKeyPressTemplate : TesselItem
 public partial class DebugInputKeyPressEntry : TesselItem
 {
     [F(1, ZigZag)] public int laneIndex;
-    [F(2)] public bool pressDown;
-    [F(3)] public float atTime;
-    [F(4)] public float inputPosAddX;
-    [F(5)] public float inputPosAddY;
+    [F(2), Unread] public bool pressDown;
+    [F(3), Unread] public float atTime;
+    [F(4), Unread] public float inputPosAddX;
+    [F(5), Unread] public float inputPosAddY;
 }
 
 [Record]

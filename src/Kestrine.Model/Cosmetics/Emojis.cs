@@ -17,7 +17,7 @@ public partial class EmojiSet : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public partial Translation? TitleLoc { get; set; }
     [F(4)] public int SortOrder;
-    [F(5)] public string TagColour;
+    [F(5), Unread] public string TagColour;
 }
 
 [Record]
@@ -62,6 +62,6 @@ public partial class LiveOpsEmojiSpineTemplate : TesselItem
 [Record]
 public partial class LiveOpsEmojiSettings : TesselItem
 {
-    [F(1)] public partial LiveOpsEmojiTemplate[] startingEmojis { get; set; }
-    [F(2, OnlyRepeated)] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
+    [F(1), Unread] public partial LiveOpsEmojiTemplate[] startingEmojis { get; set; }
+    [F(2, OnlyRepeated), Unread] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
 }

@@ -34,5 +34,5 @@ public partial class ProfileIconSet : TesselItem
     [F(2)] public string idLabel;
     [F(3)] public partial Translation? TitleLoc { get; set; }
     [F(4)] public int SortOrder;
-    [F(5)] public string TagColour;
+    [F(5), Unread] public string TagColour;
 }

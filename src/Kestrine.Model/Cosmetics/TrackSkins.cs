@@ -55,7 +55,7 @@ public partial class LiveOpsTrackSkinTemplate : TesselItem
     [F(43)] public int perfectIndentTintColor;
     [F(44)] public Localisation? localisation;
     [F(45)] public int trackIntensityGlowColor;
-    [F(46)] public partial TrackSkinSetTemplate? skinSet { get; set; }
+    [F(46), Unread] public partial TrackSkinSetTemplate? skinSet { get; set; }
     [F(999, Repeated)] public LiveOpsTrackSkinExtensionTemplate[] extensions;
 }
 
@@ -81,5 +81,5 @@ public partial class LiveOpsTrackSkinSettings : TesselItem
     [F(3)] public partial LiveOpsTrackSkinTemplate? defaultPreviewSkin { get; set; }
     [F(4)] public partial SongGenreTemplate[] genres { get; set; }
     [F(5)] public RequirementTemplate? unlockRequirement;
-    [F(6)] public partial StarMilestoneTemplate? starMilestoneForUnlock { get; set; }
+    [F(6), Unread] public partial StarMilestoneTemplate? starMilestoneForUnlock { get; set; }
 }

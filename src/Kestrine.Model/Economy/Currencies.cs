@@ -21,6 +21,7 @@ public partial class FlyingCurrencyDefinition : TesselItem
     [F(11, Always)] public int PrefabPoolCount;
     /// <summary>How many elements are made in advance, 5 at most.</summary>
     [F(12, Always)] public int ElementPrefabPoolCount;
+    /// <summary>0 flies as fast as 1.</summary>
     [F(13)] public float SpeedMultiplier;
 }
 
@@ -36,13 +37,13 @@ public partial class CurrencyDefinition : TesselItem
     [F(8)] public int SpriteIndex = 4;
     /// <summary>What a tap on its counter tells. With none, a tap does nothing.</summary>
     [F(9)] public partial PopupText? HowToGetHelpText { get; set; }
-    [F(11)] public partial AudioTrigger? AudioOnChange { get; set; }
+    [F(11), Unread] public partial AudioTrigger? AudioOnChange { get; set; }
     [F(12, Always)] public string idLabel;
-    [F(13)] public partial VantorAsset? FlyingCurrencyPrefab { get; set; }
-    [F(14)] public int FlyingCurrencyPrepoolSize;
-    [F(15)] public partial VantorAsset? FlyingCurrenciesGroupElementPrefab { get; set; }
-    [F(16)] public int FlyingCurrenciesGroupElementPrepoolSize;
-    [F(17)] public int MaxFlyingElements;
+    [F(13), Unread] public partial VantorAsset? FlyingCurrencyPrefab { get; set; }
+    [F(14), Unread] public int FlyingCurrencyPrepoolSize;
+    [F(15), Unread] public partial VantorAsset? FlyingCurrenciesGroupElementPrefab { get; set; }
+    [F(16), Unread] public int FlyingCurrenciesGroupElementPrepoolSize;
+    [F(17), Unread] public int MaxFlyingElements;
     [F(18)] public partial FlyingCurrencyDefinition? flyingCurrenciesSmallPile { get; set; }
     /// <summary>The largest gain that flies as the small pile.</summary>
     [F(19)] public int flyingCurrenciesSmallCount;
@@ -62,9 +63,9 @@ public partial class CommonCurrencies : TesselItem
     /// <summary>What fills the boxes of the home screen.</summary>
     [F(1)] public partial CurrencyDefinition? SoftCurrency { get; set; }
     [F(2)] public partial CurrencyDefinition? HardCurrency { get; set; }
-    [F(11)] public partial CurrencyDefinition? Experience { get; set; }
+    [F(11), Unread] public partial CurrencyDefinition? Experience { get; set; }
     [F(17)] public partial CurrencyDefinition? StarsCurrency { get; set; }
-    [F(18)] public partial CurrencyDefinition? EnergyCurrency { get; set; }
+    [F(18), Unread] public partial CurrencyDefinition? EnergyCurrency { get; set; }
     [F(19)] public partial CurrencyDefinition? SeasonPassCurrency { get; set; }
     /// <summary>Pays for changes of the player's taste in music.</summary>
     [F(20)] public partial CurrencyDefinition? MusicPreferenceChangeCurrency { get; set; }
@@ -75,8 +76,8 @@ public partial class CommonCurrencies : TesselItem
 [Record]
 public partial class FlyingCurrencySettings : TesselItem
 {
-    [F(2)] public int FlyingCurrenciesGroupElementPrepoolSize;
-    [F(3)] public float QuestScreenSpeedModifier;
+    [F(2), Unread] public int FlyingCurrenciesGroupElementPrepoolSize;
+    [F(3), Unread] public float QuestScreenSpeedModifier;
 }
 
 [Record]

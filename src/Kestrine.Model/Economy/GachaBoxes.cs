@@ -26,7 +26,7 @@ public partial class GachaBoxTemplate : TesselItem
     [F(37)] public partial Translation? nameLoc { get; set; }
     [F(38)] public partial Translation? descLoc { get; set; }
     [F(41)] public partial GachaBoxVisual? boxOpeningVisualRef { get; set; }
-    [F(42)] public partial Translation? openingDisplayLoc { get; set; }
+    [F(42), Unread] public partial Translation? openingDisplayLoc { get; set; }
 }
 
 [Record]
@@ -70,19 +70,19 @@ public partial class BoxOpeningVisualAsset : TesselItem
 [Record]
 public partial class GachaBoxSettings : TesselItem
 {
-    [F(3)] public int NumRequiredPlatinumsForMasterMode;
-    [F(4)] public int NumMedalsRequiredForMasterMode;
+    [F(3), Unread] public int NumRequiredPlatinumsForMasterMode;
+    [F(4), Unread] public int NumMedalsRequiredForMasterMode;
     /// <summary>The boxes for the slots: the first one that is due comes next.</summary>
     [F(5)] public partial List<GachaBoxTemplate> GachaBoxPriority { get; set; }
-    [F(6)] public partial VantorAsset? GachaBoxTextureRenderer { get; set; }
+    [F(6), Unread] public partial VantorAsset? GachaBoxTextureRenderer { get; set; }
     /// <summary>Boxes without a look of their own look like this one.</summary>
     [F(8)] public partial GachaBoxTemplate? StandardGachaBox { get; set; }
-    [F(9)] public partial GachaBoxTemplate? HardGachaBox { get; set; }
+    [F(9), Unread] public partial GachaBoxTemplate? HardGachaBox { get; set; }
     /// <summary>How many of the boxes opened last are remembered.</summary>
     [F(10)] public int OpenedGachaBoxHistorySize;
-    [F(11)] public int PreviousSongTagsHistorySize;
-    [F(12)] public int medalsRequiredForHardSong;
-    [F(13)] public partial GachaBoxTemplate? CampaignRecordBox { get; set; }
+    [F(11), Unread] public int PreviousSongTagsHistorySize;
+    [F(12), Unread] public int medalsRequiredForHardSong;
+    [F(13), Unread] public partial GachaBoxTemplate? CampaignRecordBox { get; set; }
     [F(16)] public WwiseSwitch? OpeningSequenceAudioSwitchNormal;
     [F(17)] public WwiseSwitch? OpeningSequenceAudioSwitchWishlist;
     [F(20)] public partial List<GachaBoxTemplate> GenreBoxes { get; set; }

@@ -16,7 +16,7 @@ public partial class ShopItemVisualTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public partial VantorAsset? PrefabAsset { get; set; }
-    [F(10)] public string[] ActiveStates;
+    [F(10), Unread] public string[] ActiveStates;
     [F(11)] public partial VantorAsset? PreviewDialogAsset { get; set; }
     [F(20)] public GradientTO? BannerGradient;
     [F(21, Always)] public string idLabel;
@@ -93,7 +93,7 @@ public partial class ShopItemCollectionInfo : TesselItem
     /// <summary>Whether a new free item here puts a mark on the shop's tab.</summary>
     [F(7)] public bool UnClaimedContributesToShopRooster;
     [F(8)] public bool RefreshDurationBasedOnSoonestItem;
-    [F(9)] public string DisplaySubTitle;
+    [F(9), Unread] public string DisplaySubTitle;
     [F(10)] public bool ShowEvenIfNoItems;
     [F(11)] public partial Translation? DisplayTitleLoc { get; set; }
     [F(12)] public partial Translation? DisplaySubTitleLoc { get; set; }

@@ -8,9 +8,9 @@ public partial class ShopSettings : TesselItem
     [F(4)] public int PreviouslyFeaturedSongsListSize;
     [F(5)] public DeviceFilter[] ShopEnabled;
     [F(6)] public DeviceFilter[] ShopIAPsEnabled;
-    [F(7)] public partial VantorAsset? ShopItemRenderScene { get; set; }
+    [F(7), Unread] public partial VantorAsset? ShopItemRenderScene { get; set; }
     [F(8)] public int PreviewsDownloadNumSongs;
-    [F(15)] public bool NativeCurrencySymbolFallback;
+    [F(15), Unread] public bool NativeCurrencySymbolFallback;
     [F(16)] public partial TimeSpan TimeBeforeItemEndToShowOnHomescreen { get; set; }
     [F(17)] public int ShopIAPStateItemMaximumCount;
     [F(18)] public partial ShopItemTemplate? defaultContinueGemsPurchaseItem { get; set; }

@@ -14,19 +14,19 @@ public partial class FontConfig : TesselItem
     [F(2)] public string[] preferredFallbackFontsMacOS;
     [F(3)] public string[] preferredFallbackFontsWindows;
     [F(4)] public string[] preferredFallbackFontsAndroid;
-    [F(5)] public string[] preferredFallbackFontsiOS;
+    [F(5), Unread] public string[] preferredFallbackFontsiOS;
 }
 
 [Record]
 public partial class FontSettings : TesselItem
 {
-    [F(1)] public partial VantorAsset[] TmpFontShaders { get; set; }
+    [F(1), Unread] public partial VantorAsset[] TmpFontShaders { get; set; }
 }
 
 [Record]
 public partial class FontBundleDefinition : TesselItem
 {
-    [F(1)] public partial VantorAsset? FontAsset { get; set; }
+    [F(1), Unread] public partial VantorAsset? FontAsset { get; set; }
     [F(2)] public partial VantorAsset[] Materials { get; set; }
 }
 

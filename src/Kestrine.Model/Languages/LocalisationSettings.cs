@@ -33,7 +33,7 @@ public enum HYLanguage : short
 public partial class LocalisationSettings : TesselItem
 {
     [F(1)] public partial LanguageFontOverrideTemplate[] LanguageFontOverrides { get; set; }
-    [F(2)] public FontBundleDefinition[] LocalBundleFonts;
+    [F(2), Unread] public FontBundleDefinition[] LocalBundleFonts;
 }
 
 [Record]
@@ -59,7 +59,7 @@ public partial class PListTranslations : TesselItem
 [Record]
 public partial class NativeLang : TesselItem
 {
-    [F(1)] public string NativeKey;
+    [F(1), Unread] public string NativeKey;
     [F(2)] public partial Translation? TranslationId { get; set; }
 }
 
@@ -67,5 +67,5 @@ public partial class NativeLang : TesselItem
 public partial class NativeLangLocale : TesselItem
 {
     [F(2)] public partial LanguageConfig? GameLocale { get; set; }
-    [F(3)] public string NativeLocale;
+    [F(3), Unread] public string NativeLocale;
 }

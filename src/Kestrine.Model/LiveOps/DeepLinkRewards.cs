@@ -46,7 +46,7 @@ public partial class DeeplinkRewardSettings : TesselItem
     [F(15)] public ToasterDisplayTemplate? toasterCannotCollectRewardGachaBox;
     [F(16)] public ToasterDisplayTemplate? toasterCannotCollectRewardBeatmapRemoved;
     [F(17)] public ToasterDisplayTemplate? toasterClaim_CannotRewardRequirementsFailedTimeBased;
-    [F(18)] public int maximumHistoryToKeepInProfile_NOTUSED;
+    [F(18), Unread] public int maximumHistoryToKeepInProfile_NOTUSED;
     [F(19)] public string firstLaunchParameterString;
     [F(20)] public ToasterDisplayTemplate? toasterClaim_CannotRewardNotInCurrentLocalisedCampaign;
     [F(21)] public partial List<GachaBoxTemplate> allowedGachaBoxes { get; set; }

@@ -10,6 +10,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(7)] public partial BaseSkuMapping? pricePoint { get; set; }
     [F(8)] public partial DateTime startTime { get; set; }
     [F(9)] public partial DateTime endTime { get; set; }
+    /// <summary>The highest comes first in the shop.</summary>
     [F(10)] public int sortOrder;
     [F(11, Repeated)] public string[] abGroups;
     [F(14)] public StreamableImage? shopImage;
@@ -60,7 +61,7 @@ public partial class LiveOpsBundleConfig : TesselDatabase
     [Table(1)] public BaseLiveOpsBundleTemplate[] LiveOpsBundles;
     [Table(3)] public LiveOpsBundleGroupTemplate[] LiveOpsBundleGroups;
     [F(100)] public string version;
-    [F(101, Always)] public uint nextBundleId;
+    [F(101, Always), Unread] public uint nextBundleId;
     [F(102)] public LiveOpsBundlesSettings? settings;
 }
 

@@ -15,7 +15,7 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
     [F(9)] public bool useLocalTime;
     [F(10)] public Localisation? localisation;
     [F(11)] public bool draft;
-    [F(12)] public DevelopmentState developmentState;
+    [F(12), Unread] public DevelopmentState developmentState;
     [F(13)] public string template;
     /// <summary>For authors: from its startTime on, this row and those of its kind after it take turns in place of the ones before.</summary>
     [F(100)] public bool beginsRound;

@@ -47,7 +47,7 @@ public partial class LiveOpsTotaliserEventTemplate : BaseLiveOpsEventTemplate
     [F(10)] public RequirementTemplate? requirement;
     /// <summary>With none, the settings' defaultTileRimColour.</summary>
     [F(11)] public int tileRimColour;
-    [F(13)] public bool boosterShopEnabled;
+    [F(13), Unread] public bool boosterShopEnabled;
     [F(14)] public partial BaseSkuMapping? boosterShopPricePoint { get; set; }
     [F(15)] public BaseRewardTemplate[] boosterShopRewards;
     [F(16)] public int boosterShopMaxPurchases;

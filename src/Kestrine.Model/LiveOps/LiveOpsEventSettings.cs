@@ -7,7 +7,7 @@ public partial class LiveOpsEventSettings : TesselItem
     [F(3)] public int recentSongsHistoryCount;
     [F(4)] public RequirementTemplate? requirement;
     [F(11)] public ShuffleLiveOpsEventSettings? shuffleEvt;
-    [F(12)] public partial GachaBoxTemplate[] EventGachaBoxTemplates { get; set; }
+    [F(12), Unread] public partial GachaBoxTemplate[] EventGachaBoxTemplates { get; set; }
 }
 
 [Record]

@@ -28,9 +28,9 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(18)] public int firstBonusLevel;
     [F(19)] public Localisation? localisation;
     [F(20)] public partial Translation? nameLoc { get; set; }
-    [F(21)] public DevelopmentState developmentState;
-    [F(22)] public int songsRequired;
-    [F(23)] public bool allowCosmeticFreeRewards;
+    [F(21), Unread] public DevelopmentState developmentState;
+    [F(22), Unread] public int songsRequired;
+    [F(23), Unread] public bool allowCosmeticFreeRewards;
     /// <summary>For authors: from its startTime on, this row and those after it take turns in place of the ones before.</summary>
     [F(100)] public bool beginsRound;
     /// <summary>For authors: it comes once, and takes its days from the round.</summary>

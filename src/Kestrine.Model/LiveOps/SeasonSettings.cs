@@ -12,8 +12,8 @@ public partial class SeasonSettingsTemplate : TesselItem
     [F(5)] public bool freePassCanGetBonusLevels;
     [F(6)] public partial TimeSpan nearEndTimerWarning { get; set; }
     [F(7)] public WwiseRtpc? levelBarProgressRtpc;
-    [F(8)] public partial EmojiSet? emojiSeasonSet { get; set; }
-    [F(9)] public partial CallingCardSet? callingCardSeasonSet { get; set; }
+    [F(8), Unread] public partial EmojiSet? emojiSeasonSet { get; set; }
+    [F(9), Unread] public partial CallingCardSet? callingCardSeasonSet { get; set; }
     [F(10)] public partial CurrencyDefinition? pointsCurrency { get; set; }
     [F(11)] public partial VantorAsset? sharedHeaderPrefab { get; set; }
     [F(12)] public partial VantorAsset? premiumPassVisualsPrefab { get; set; }
@@ -27,12 +27,12 @@ public partial class SeasonSettingsTemplate : TesselItem
     [F(21)] public partial TimeSpan premiumPassShopExpiryTimeAdjustment { get; set; }
     [F(22)] public partial ShopCategoryTemplate? premiumPassShopCategory { get; set; }
     [F(23)] public int premiumPassShopCategoryOrdering;
-    [F(26)] public int defaultSongsRequired;
-    [F(28)] public SeasonGachaReward[] freeGachaboxTemplates;
-    [F(29)] public SeasonGachaReward[] premiumGachaboxTemplates;
-    [F(30)] public SeasonGachaReward? bonusLevelGachaboxTemplate;
-    [F(31)] public int emojisRequired;
-    [F(32)] public int bannersRequired;
+    [F(26), Unread] public int defaultSongsRequired;
+    [F(28), Unread] public SeasonGachaReward[] freeGachaboxTemplates;
+    [F(29), Unread] public SeasonGachaReward[] premiumGachaboxTemplates;
+    [F(30), Unread] public SeasonGachaReward? bonusLevelGachaboxTemplate;
+    [F(31), Unread] public int emojisRequired;
+    [F(32), Unread] public int bannersRequired;
 }
 
 [Record]

@@ -3,24 +3,24 @@ namespace Kestrine.Model.Notifications;
 [Kind(102)]
 public partial class ChallengeNotificationSchedule : PlatformNotificationSchedule
 {
-    [F(1)] public partial PlatformNotificationTemplate? ChallengesHalfFullNotification { get; set; }
-    [F(2)] public partial PlatformNotificationTemplate? ChallengesFullNotification { get; set; }
-    [F(3)] public partial PlatformNotificationTemplate? StartedChallengeExpiringSoonNotification { get; set; }
-    [F(4)] public partial PlatformNotificationTemplate? UnclaimedQuestsNotification { get; set; }
-    [F(5)] public partial PlatformNotificationTemplate? UnclaimedSongsNotification { get; set; }
-    [F(6)] public partial TimeSpan timeBeforeExpireWarningNotifications { get; set; }
-    [F(7)] public int numQuestsForHalfFullWarning;
-    [F(8)] public int numQuestsForFullWarning;
+    [F(1), Unread] public partial PlatformNotificationTemplate? ChallengesHalfFullNotification { get; set; }
+    [F(2), Unread] public partial PlatformNotificationTemplate? ChallengesFullNotification { get; set; }
+    [F(3), Unread] public partial PlatformNotificationTemplate? StartedChallengeExpiringSoonNotification { get; set; }
+    [F(4), Unread] public partial PlatformNotificationTemplate? UnclaimedQuestsNotification { get; set; }
+    [F(5), Unread] public partial PlatformNotificationTemplate? UnclaimedSongsNotification { get; set; }
+    [F(6), Unread] public partial TimeSpan timeBeforeExpireWarningNotifications { get; set; }
+    [F(7), Unread] public int numQuestsForHalfFullWarning;
+    [F(8), Unread] public int numQuestsForFullWarning;
     [F(9)] public partial PlatformNotificationTemplate? NewFeaturedSongNotification { get; set; }
-    [F(10)] public partial PlatformNotificationTemplate? NewChallengesAvailableNotification { get; set; }
-    [F(11)] public int NumNewChallengeAvailableNotificationsToGive;
+    [F(10), Unread] public partial PlatformNotificationTemplate? NewChallengesAvailableNotification { get; set; }
+    [F(11), Unread] public int NumNewChallengeAvailableNotificationsToGive;
     [F(12)] public partial PlatformNotificationTemplate? CampaignGachaBoxReadyToClaimNotification { get; set; }
     [F(13)] public partial PlatformNotificationTemplate? CampaignGachaBoxReadyToClaimReminderNotification { get; set; }
     [F(14)] public partial PlatformNotificationTemplate? UnUnlockedCampaignGachaBoxesNotification { get; set; }
     [F(15)] public partial PlatformNotificationTemplate? UnclaimedCampaignGachaBoxesNotification { get; set; }
     [F(16)] public partial TimeSpan DelayBeforeCampaignGachaBoxReadyToClaimReminderNotification { get; set; }
-    [F(17)] public partial PlatformNotificationTemplate? VenueEndedNotification { get; set; }
-    [F(18)] public partial PlatformNotificationTemplate? VenueCooldownEndedNotification { get; set; }
+    [F(17), Unread] public partial PlatformNotificationTemplate? VenueEndedNotification { get; set; }
+    [F(18), Unread] public partial PlatformNotificationTemplate? VenueCooldownEndedNotification { get; set; }
     [F(19)] public partial PlatformNotificationTemplate? FinalCampaignGachaBoxReadyToClaimNotification { get; set; }
     [F(20)] public partial PlatformNotificationTemplate? FinalCampaignGachaBoxReadyToClaimReminderNotification { get; set; }
 }

@@ -63,11 +63,11 @@ public partial class AverageOverPeriodTO : TesselItem
 [Record]
 public partial class NotificationsConfig : TesselItem
 {
-    [F(11)] public string notificationColor;
-    [F(12, Repeated)] public long[] voteReengagementTimersMsecs;
-    [F(13)] public partial TimeSpan minTimeBetweenNotifications { get; set; }
+    [F(11), Unread] public string notificationColor;
+    [F(12, Repeated), Unread] public long[] voteReengagementTimersMsecs;
+    [F(13), Unread] public partial TimeSpan minTimeBetweenNotifications { get; set; }
     [F(14)] public string Icon;
-    [F(15)] public string IconBig;
+    [F(15), Unread] public string IconBig;
     [F(16)] public string Sound;
 }
 

@@ -70,6 +70,6 @@ public partial class NotificationConfig : TesselDatabase
     /// <summary>Each comes up to this much later, so that not all come at once.</summary>
     [F(1001, Always)] public partial TimeSpan jitter { get; set; }
     [F(1002, Always)] public string abTest;
-    [F(1003)] public string defaultIcon;
+    [F(1003), Unread] public string defaultIcon;
     [F(1004, Always)] public bool disablePush;
 }

@@ -10,7 +10,7 @@ public partial class PlatformNotificationChannel : TesselItem
     [F(5, Always)] public bool vibration;
     [F(6, Always)] public bool light;
     [F(7, Always)] public partial Translation? requestPermissionsTip { get; set; }
-    [F(8)] public uint cooldownInMinutes;
+    [F(8), Unread] public uint cooldownInMinutes;
     [F(9, Always)] public partial Translation? requestPermissionsTipTitle { get; set; }
     [F(10, Always)] public partial Translation? requestPermissionsTipTitleOk { get; set; }
     [F(11, Always)] public partial Translation? requestPermissionsTipTitleCancel { get; set; }

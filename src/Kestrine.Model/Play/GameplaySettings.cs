@@ -17,6 +17,7 @@ public partial class Gameplay : TesselItem
     [F(37)] public bool validationEnabled;
     /// <summary>Any leaves it to the device.</summary>
     [F(38)] public YesNoAny defaultHapticFeedbackOn;
+    /// <summary>In seconds.</summary>
     [F(39)] public float failDelayBeforeShowingContinueScreen;
     [F(40)] public InteractionFeedbackTemplate? defaultInteractionFeedback;
     [F(41)] public partial RhythmGameVisualTemplate? rhythmGameVisuals { get; set; }
@@ -29,16 +30,16 @@ public partial class Gameplay : TesselItem
 [Record]
 public partial class GameplayAssets : TesselItem
 {
-    [F(38)] public partial VantorAsset? InteractionStarVisual { get; set; }
+    [F(38), Unread] public partial VantorAsset? InteractionStarVisual { get; set; }
     [F(39)] public partial VantorAsset? MissInteractionVisual { get; set; }
-    [F(41)] public partial VantorAsset? ShadersUsedInGame { get; set; }
+    [F(41), Unread] public partial VantorAsset? ShadersUsedInGame { get; set; }
     [F(42, Created)] public GameplayVisuals BendyInteractionVisuals;
     [F(43)] public partial VantorAsset? RhythmGameMaterialProvider { get; set; }
     [F(44)] public partial VantorAsset? GameCamera { get; set; }
     [F(45)] public partial VantorAsset? BlankScene { get; set; }
-    [F(46)] public partial VantorAsset? RhythmGameMeshProvider { get; set; }
-    [F(47)] public partial VantorAsset? ProModeShaders_HighQuality { get; set; }
-    [F(48)] public partial VantorAsset? ProModeShaders_LowQuality { get; set; }
+    [F(46), Unread] public partial VantorAsset? RhythmGameMeshProvider { get; set; }
+    [F(47), Unread] public partial VantorAsset? ProModeShaders_HighQuality { get; set; }
+    [F(48), Unread] public partial VantorAsset? ProModeShaders_LowQuality { get; set; }
     [F(49)] public partial RhythmGameInteractionPrefabSet? standardInteractions { get; set; }
     [F(50)] public partial RhythmGameInteractionPrefabSet? deluxeInteractions { get; set; }
 }

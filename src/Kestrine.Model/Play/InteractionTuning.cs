@@ -22,7 +22,7 @@ public partial class FlickSettings : TesselItem
 public partial class CheckpointSizeTemplate : TesselItem
 {
     [F(1)] public CheckpointSize CheckpointSize;
-    [F(2)] public float MinInteractionSize;
+    [F(2), Unread] public float MinInteractionSize;
     /// <summary>For notes up to this width, against their height.</summary>
     [F(3)] public float MaxAspectRatio;
 }

@@ -6,9 +6,9 @@ public partial class TopOfFunnelConfigTemplate : TesselItem
 {
     /// <summary>In seconds, to go on after a failed song; 0 doesn't hurry.</summary>
     [F(7)] public float RetryCountdown;
-    [F(9)] public float InteractionHeightToLaneWidthRatio;
-    [F(11)] public int ScorePerInteraction;
-    [F(13)] public TrackGenerationTemplate[] TrackGenerationConfigs;
+    [F(9), Unread] public float InteractionHeightToLaneWidthRatio;
+    [F(11), Unread] public int ScorePerInteraction;
+    [F(13), Unread] public TrackGenerationTemplate[] TrackGenerationConfigs;
     /// <summary>In seconds, from the earliest hit of a note to the latest.</summary>
     [F(15)] public float HitAreaDefaultTime;
     /// <summary>How far off a hit may be for a judgement: 0 is exact, 1 the edge of the note's time.</summary>
@@ -28,23 +28,23 @@ public partial class TopOfFunnelConfigTemplate : TesselItem
     /// <summary>How many seconds of the song a streak is safe after it was broken.</summary>
     [F(31)] public double StreakShieldTime;
     [F(35)] public int[] SongUnlockGoldDiscCosts;
-    [F(37)] public int MaxStarsInSong;
-    [F(38, Repeated)] public CurrencyAmountTO[] SongRerollCosts;
+    [F(37), Unread] public int MaxStarsInSong;
+    [F(38, Repeated), Unread] public CurrencyAmountTO[] SongRerollCosts;
     [F(39)] public ScoreTypeName[] ScoreTypeNames;
     [F(40, Repeated)] public ScoreType[] DefaultScoreTypesForGame;
-    [F(42)] public TopOfFunnelGameMutatorOption[] Mutators;
+    [F(42), Unread] public TopOfFunnelGameMutatorOption[] Mutators;
     [F(43)] public float InteractionSpacingLaneWidthFraction;
     [F(44)] public StreakColorTemplate? DefaultStreakColors;
     [F(45)] public PlayerNamingTemplate? PlayerNaming;
     [F(46)] public SocialConfigTemplate? SocialConfig;
     [F(49)] public SongStreakColorDefaultsTemplate? DefaultSongStreakColors;
     [F(50)] public float HUDAccuracyFeedbackScreenHeightFraction;
-    [F(61)] public MasteryModeSettings? MasteryMode;
+    [F(61), Unread] public MasteryModeSettings? MasteryMode;
     [F(63, ZigZag | Repeated)] public int[] StreakPopupMilestones;
     [F(64)] public ScoringStreakMilestoneForDifficulty[] StreakMilestones;
     [F(65)] public ScoringStarMilestoneForDifficulty[] StarMilestones;
     [F(67)] public DisplayScoreMaxValueForDifficulty[] DisplayScoresForDifficulty;
-    [F(71)] public ColourForScoreType[] FeedbackTextByScoreColours;
+    [F(71), Unread] public ColourForScoreType[] FeedbackTextByScoreColours;
     [F(74)] public string FeedbackTextWrongLaneColour;
     [F(75)] public BaseRewardTemplate[] RewardForCheckPointReached;
     [F(76, Repeated)] public partial Translation[] CheckpointTitlesLoc { get; set; }
@@ -73,5 +73,5 @@ public partial class TopOfFunnelConfigTemplate : TesselItem
 public partial class TopOfFunnelGameMutatorOption : TesselItem
 {
     [F(1)] public string Name;
-    [F(2)] public GameMutatorTemplate? Mutator;
+    [F(2), Unread] public GameMutatorTemplate? Mutator;
 }

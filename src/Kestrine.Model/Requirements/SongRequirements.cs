@@ -10,9 +10,9 @@ public partial class RequireInteractionTypeNotSeen : RequirementItem
 public partial class RequireTotalMedalScoreMilestone : RequirementItem
 {
     [F(1)] public partial PlayerTotalMedalScoreMilestone? milestone { get; set; }
-    [F(2)] public bool requireTransactionSeen;
+    [F(2), Unread] public bool requireTransactionSeen;
     [F(3)] public ComparisonOperator comparer;
-    [F(4)] public int milestoneMedalAdjustment;
+    [F(4), Unread] public int milestoneMedalAdjustment;
     [F(5)] public int orExactMedalCount;
 }
 
@@ -35,7 +35,7 @@ public partial class RequireStarMilestone : RequirementItem
 {
     /// <summary>Compared with the milestone that the player has reached.</summary>
     [F(1)] public partial StarMilestoneTemplate? starMilestone { get; set; }
-    [F(2)] public bool requireTransactionSeen;
+    [F(2), Unread] public bool requireTransactionSeen;
     /// <summary>GreaterThanOrEqual means that the milestone is reached. None is always met.</summary>
     [F(3)] public ComparisonOperator comparer;
     /// <summary>Added to the stars that the milestone takes; below 0, it is met before the milestone.</summary>

@@ -67,6 +67,6 @@ public partial class BeatmapReplacementTemplate : TesselItem
 public partial class BeatmapConfigTemplate : TesselItem
 {
     [F(3)] public partial VantorAsset? BeatmapDebugCanvas { get; set; }
-    [F(4)] public int DisableTouchUnderYpos;
+    [F(4), Unread] public int DisableTouchUnderYpos;
     [F(5)] public partial List<BeatmapVariant> BeatmapDebugList { get; set; }
 }

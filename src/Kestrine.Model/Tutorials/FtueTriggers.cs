@@ -49,7 +49,7 @@ public partial class FtueTriggerTemplate : TesselItem
 public partial class FtueTriggerablesConfig : TesselItem
 {
     [F(1)] public partial FtueTriggerableTemplate? starRoadVenueUnlocked { get; set; }
-    [F(2)] public partial FtueTriggerableTemplate? showdownTotalLeaderboardDialog { get; set; }
+    [F(2), Unread] public partial FtueTriggerableTemplate? showdownTotalLeaderboardDialog { get; set; }
 }
 
 [Record]

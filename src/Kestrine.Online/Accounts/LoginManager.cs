@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Online.Rpc;
 
 namespace Kestrine.Online.Accounts;
 

@@ -1,5 +1,3 @@
-using Quillon.Base.Text;
-
 namespace Kestrine.Online.Analytics;
 
 /// <summary>Prints whole events.</summary>

@@ -1,5 +1,3 @@
-using Kestrine.Online.Rpc;
-
 namespace Kestrine.Online.Notifications;
 
 using Kestrine.Model.Notifications.Service;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Model.RemoteConfiguration;
-using Quillon.Base.Storage;
 
 namespace Kestrine.Online.RemoteConfiguration;
 

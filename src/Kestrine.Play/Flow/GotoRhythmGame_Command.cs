@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Songs;
 

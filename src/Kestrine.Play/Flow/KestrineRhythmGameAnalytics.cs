@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Server;
-using Kestrine.Play.Score;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Play.Flow;

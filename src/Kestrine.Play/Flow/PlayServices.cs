@@ -1,5 +1,3 @@
-using Kestrine.Play.Score;
-
 namespace Kestrine.Play.Flow;
 
 /// <summary>

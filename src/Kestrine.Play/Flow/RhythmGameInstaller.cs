@@ -1,5 +1,4 @@
 using Kestrine.Play.Flow.Tutorials;
-using Kestrine.Play.Score;
 
 namespace Kestrine.Play.Flow;
 

@@ -1,5 +1,3 @@
-using Vantor.Sound;
-
 namespace Kestrine.Play.Flow;
 
 /// <summary>Makes seen and heard what judgements do to the streak.</summary>

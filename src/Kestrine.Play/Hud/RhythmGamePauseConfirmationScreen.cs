@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Play.Hud;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Stage;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Sound;
-
 namespace Kestrine.Play.Stage;
 
 /// <summary>A row of bars that follow the music. The mesh is made once; its shader, bars.glsl, gives each bar its height.</summary>

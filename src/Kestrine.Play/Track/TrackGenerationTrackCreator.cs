@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Kestrine.Play.Track;
 
 /// <summary>Builds a track along a configured curve.</summary>

@@ -1,5 +1,3 @@
-using static Kestrine.Play.Lanes.TrackSpline;
-
 namespace Kestrine.Play.Track;
 
 /// <summary>Writes the lanes as strips, one beside the other, densest where the track bends away.</summary>

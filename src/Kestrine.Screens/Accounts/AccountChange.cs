@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Screens.Support;
 

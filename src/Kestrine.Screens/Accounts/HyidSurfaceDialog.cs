@@ -1,6 +1,4 @@
-using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Online.SignIn;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Menu;

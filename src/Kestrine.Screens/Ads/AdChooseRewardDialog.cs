@@ -2,9 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
-using Quillon.UI.Flow;
 using Vantor.Animation;
-using Vantor.UI;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Ads;

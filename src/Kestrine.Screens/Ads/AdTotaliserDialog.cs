@@ -3,7 +3,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Lists;

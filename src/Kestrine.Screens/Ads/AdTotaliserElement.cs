@@ -1,6 +1,4 @@
 using Kestrine.Game.Widgets.Pictures;
-using Kestrine.Rules.Boxes;
-using Vantor.Animation;
 
 namespace Kestrine.Screens.Ads;
 

@@ -1,7 +1,6 @@
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
-using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Ads;
 

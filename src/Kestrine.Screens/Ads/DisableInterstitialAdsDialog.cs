@@ -1,4 +1,3 @@
-using Kestrine.Game.Analytics;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Promotions;
 using Kestrine.Screens.Shop;

@@ -3,7 +3,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Screens.PrizeStage;
 using Vantor.Animation;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -1,5 +1,3 @@
-using Quillon.UI.Animation.Chains;
-
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>A chest among rewards: comes in, and then gives what is in it.</summary>

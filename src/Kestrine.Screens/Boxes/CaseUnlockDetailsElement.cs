@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets;
-using Kestrine.Rules.Boxes;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -4,7 +4,6 @@ using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.PrizeStage;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -1,9 +1,6 @@
 using System.Collections;
-using Kestrine.Game.Delivery;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;

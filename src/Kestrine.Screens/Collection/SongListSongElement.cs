@@ -1,4 +1,3 @@
-using Kestrine.Game.Delivery;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Elements;
 

@@ -2,9 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets;
-using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
-using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Continue;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Commands;
 using Kestrine.Online.SignIn;
 using System.Collections;
 

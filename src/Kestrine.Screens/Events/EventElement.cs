@@ -2,7 +2,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.SongCarousels;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 

@@ -7,7 +7,6 @@ using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Totaliser;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 

@@ -4,8 +4,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
-using Quillon.UI.Animation;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 

@@ -1,7 +1,6 @@
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.SongCarousels;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Events;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Start;
 
 namespace Kestrine.Screens.FirstRun;
 

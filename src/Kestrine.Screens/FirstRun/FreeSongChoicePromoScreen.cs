@@ -6,7 +6,6 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
-using Quillon.UI.Animation.Chains;
 using Quillon.UI.Lists;
 using Vantor.Animation;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;

@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.FirstRun;
 

@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Delivery;
-
 namespace Kestrine.Screens.FirstRun;
 
 /// <summary>Makes sure that all that plays of some songs need is on the device, and shows how far that is.</summary>

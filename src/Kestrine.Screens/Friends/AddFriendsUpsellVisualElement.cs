@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets.Cosmetics;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Friends;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Quillon.UI.Lists;
 

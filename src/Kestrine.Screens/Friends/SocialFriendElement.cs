@@ -4,7 +4,6 @@ using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Profile;
-using Quillon.UI.Animation.Actions;
 
 namespace Kestrine.Screens.Friends;
 

@@ -3,7 +3,6 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.PrizeStage;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 

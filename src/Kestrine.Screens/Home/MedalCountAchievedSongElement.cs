@@ -1,6 +1,4 @@
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Actions;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 

@@ -5,7 +5,6 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 

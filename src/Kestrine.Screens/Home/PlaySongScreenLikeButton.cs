@@ -1,5 +1,3 @@
-using Kestrine.Game.Tutorials;
-using Kestrine.Screens.Collection;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Home;

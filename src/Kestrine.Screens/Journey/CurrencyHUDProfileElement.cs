@@ -5,7 +5,6 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Journey;
 

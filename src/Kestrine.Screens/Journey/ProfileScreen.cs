@@ -3,7 +3,6 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
-using Kestrine.Rules.Player;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Leagues;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Loading;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.Sound;
-using Kestrine.Play.Stage;
 
 namespace Kestrine.Screens.Menu;
 

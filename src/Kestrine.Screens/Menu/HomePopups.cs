@@ -1,7 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Screens.Journey;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Menu;
 

@@ -1,7 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Commands;
-using Kestrine.Game.Tutorials;
-using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;

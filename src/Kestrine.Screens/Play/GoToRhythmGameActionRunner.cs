@@ -2,7 +2,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using System.Collections;
-using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Screens.Play;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Alone;
-using Kestrine.Rules.Session;
 
 namespace Kestrine.Screens.Popups;
 

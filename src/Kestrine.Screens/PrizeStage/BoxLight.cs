@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Kestrine.Game.UI.Looks;
 using Quillon.UI.Flow;
 using Vantor.Animation;

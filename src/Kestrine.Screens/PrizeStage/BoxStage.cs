@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation.Chains;
 using Vantor.UI;
 
 namespace Kestrine.Screens.PrizeStage;

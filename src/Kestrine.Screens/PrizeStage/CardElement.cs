@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.PrizeStage;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kestrine.Game.Widgets.Pictures;
 using Vantor.Animation;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.PrizeStage;
 

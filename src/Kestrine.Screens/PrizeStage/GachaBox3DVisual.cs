@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Game.UI.Looks;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Renderers;
 using Kestrine.Game.Widgets.Pictures;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Quillon.UI.Animation.Chains;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.PrizeStage;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
-using Vantor.UI;
 
 namespace Kestrine.Screens.PrizeStage;
 

@@ -1,5 +1,3 @@
-using Kestrine.Play.Touch;
-
 namespace Kestrine.Screens.PrizeWheel;
 
 // Turning the wheel by hand, and tapping what lies on it.

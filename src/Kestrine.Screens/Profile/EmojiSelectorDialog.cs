@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.UI.Lists;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets.Currencies;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Results;

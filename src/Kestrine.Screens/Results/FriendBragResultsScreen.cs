@@ -3,7 +3,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Profile;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Results;
 

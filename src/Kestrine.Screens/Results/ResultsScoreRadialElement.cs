@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 using Vantor.Animation;
 using GradeAchievedType = Kestrine.Screens.Results.ResultsScoreRadialGradeElement.GradeAchievedType;
 

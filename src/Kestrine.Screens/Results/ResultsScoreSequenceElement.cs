@@ -4,7 +4,6 @@ using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Tutorials;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Results;
 

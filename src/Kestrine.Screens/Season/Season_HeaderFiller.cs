@@ -1,7 +1,6 @@
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.SongCarousels;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Season;
 

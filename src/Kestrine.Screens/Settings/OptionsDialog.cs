@@ -1,7 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.Tutorials;
-using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.MusicKit;

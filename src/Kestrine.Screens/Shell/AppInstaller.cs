@@ -6,10 +6,8 @@ using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Online.Analytics;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Popups;
-using Quillon.Base.Storage;
 using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;

@@ -12,7 +12,6 @@ using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Shell;
 

@@ -1,8 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Server;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Shell;
 

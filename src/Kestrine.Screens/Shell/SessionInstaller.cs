@@ -8,7 +8,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Rules.Audio;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Shop;
 

@@ -1,5 +1,4 @@
 using Kestrine.Screens.Payments;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Shop;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
 

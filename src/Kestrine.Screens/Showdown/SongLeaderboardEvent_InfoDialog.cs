@@ -1,12 +1,10 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Objects;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Leagues;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Showdown;
 

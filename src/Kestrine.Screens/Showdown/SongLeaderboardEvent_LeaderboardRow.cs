@@ -1,7 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Leaderboards;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
 

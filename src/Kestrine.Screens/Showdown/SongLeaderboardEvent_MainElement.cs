@@ -5,14 +5,11 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
-using Quillon.UI.Animation;
-using Quillon.UI.Animation.Chains;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
 
 namespace Kestrine.Screens.Showdown;

@@ -2,7 +2,6 @@ using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
-using Quillon.UI.Animation;
 using Quillon.UI.Flow;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_PlaySongScreenWidgetState.State;
 

@@ -5,7 +5,6 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
-using Quillon.UI.Animation;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_SongElementState.State;
 
 namespace Kestrine.Screens.Showdown;

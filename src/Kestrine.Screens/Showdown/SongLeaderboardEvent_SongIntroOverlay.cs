@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Leagues;

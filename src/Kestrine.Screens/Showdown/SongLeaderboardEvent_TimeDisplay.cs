@@ -1,5 +1,4 @@
 using Kestrine.Game.Widgets.Countdowns;
-using Quillon.UI.Animation;
 using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_TimeDisplayState.State;
 
 namespace Kestrine.Screens.Showdown;

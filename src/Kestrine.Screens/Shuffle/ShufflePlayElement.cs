@@ -3,7 +3,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Shuffle;
 

@@ -1,4 +1,3 @@
-using Kestrine.Rules.Boxes;
 using static Kestrine.Rules.Boxes.SongSelectionWeightingUtils;
 
 namespace Kestrine.Screens.Shuffle;

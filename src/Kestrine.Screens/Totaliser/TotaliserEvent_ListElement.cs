@@ -1,7 +1,6 @@
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Totaliser;
 

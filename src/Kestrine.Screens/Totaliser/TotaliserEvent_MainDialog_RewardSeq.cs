@@ -5,7 +5,6 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Totaliser;
 

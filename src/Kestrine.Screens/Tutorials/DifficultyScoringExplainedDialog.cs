@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Tutorials;
 

@@ -4,7 +4,6 @@ using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Overlay;
 using Kestrine.Workshop.SongList;
 using Quillon.UI.Console;
-using Vantor.UI;
 
 [assembly: Feature<BotsFeature>]
 

@@ -1,9 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Model.Commands;
 using Kestrine.Play.Flow.Tutorials;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Model.Commands;
 using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Workshop.Bots;

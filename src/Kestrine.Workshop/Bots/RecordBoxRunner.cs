@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 

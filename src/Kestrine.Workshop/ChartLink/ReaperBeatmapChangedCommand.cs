@@ -1,5 +1,4 @@
 using Kestrine.Rules.Authoring;
-using Kestrine.Workshop.SongList;
 
 namespace Kestrine.Workshop.ChartLink;
 

@@ -1,5 +1,4 @@
 using Kestrine.Game.Start;
-using Kestrine.Workshop.SongList;
 
 namespace Kestrine.Workshop.ChartLink;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Kestrine.Model.Commands;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Workshop.Cheats;

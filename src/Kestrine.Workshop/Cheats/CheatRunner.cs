@@ -1,7 +1,5 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Events;
 using Kestrine.Game.Widgets.Countdowns;
-using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Cheats;
 

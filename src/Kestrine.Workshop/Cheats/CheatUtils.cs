@@ -3,7 +3,6 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Cheats;
 

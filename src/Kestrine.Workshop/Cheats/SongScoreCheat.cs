@@ -1,5 +1,3 @@
-using Kestrine.Model.Commands;
-using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;

@@ -1,4 +1,3 @@
-using Kestrine.Game.App;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Console;
 using Quillon.UI.Console;

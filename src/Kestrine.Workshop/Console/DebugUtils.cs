@@ -1,5 +1,3 @@
-using Vantor.Graphics;
-
 namespace Kestrine.Workshop.Console;
 
 /// <summary>Marks in the world, seen while <see cref="DebugLines"/> are.</summary>

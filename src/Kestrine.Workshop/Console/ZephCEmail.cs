@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Text;
-using Kestrine.Game.App;
 using Quillon.UI.Console;
-using Vantor.UI;
 
 namespace Kestrine.Workshop.Console;
 

@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Kestrine.Workshop.Controls;
 
 /// <summary>A round button that lies where it is dragged. A tap shows and hides what belongs to it.</summary>

@@ -1,4 +1,3 @@
-using Kestrine.Game.UI.Texts;
 using Vantor.Text;
 
 namespace Kestrine.Workshop.Overlay;

@@ -1,6 +1,3 @@
-using Kestrine.Workshop.Controls;
-using Vantor.UI;
-
 namespace Kestrine.Workshop.Overlay;
 
 public sealed class OverlayWidgetState : TypedFlowMultiToggle<OverlayWidgetState.State>

@@ -1,5 +1,3 @@
-using Kestrine.Game.Events;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 
 namespace Kestrine.Workshop.Overlay;

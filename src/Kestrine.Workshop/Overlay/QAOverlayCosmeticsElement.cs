@@ -1,6 +1,3 @@
-using Kestrine.Model.Commands;
-using Kestrine.Rules.Cosmetics;
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>What the player could wear and doesn't own: of each kind one, or all.</summary>

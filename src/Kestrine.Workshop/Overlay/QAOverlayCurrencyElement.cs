@@ -1,5 +1,3 @@
-using Kestrine.Model.Commands;
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>What the player owns of each currency, and more of it.</summary>

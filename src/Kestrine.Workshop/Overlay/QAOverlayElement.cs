@@ -1,5 +1,4 @@
 using Kestrine.Game.Developer;
-using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Overlay;
 

@@ -1,5 +1,3 @@
-using Kestrine.Game.Events;
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>How often the running play has given each judgement.</summary>

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Online.RemoteConfiguration;
-using Kestrine.Rules.Execution;
 
 namespace Kestrine.Workshop.Overlay;
 

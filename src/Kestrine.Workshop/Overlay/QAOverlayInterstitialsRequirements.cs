@@ -1,6 +1,4 @@
 using Kestrine.Game.Widgets.Countdowns;
-using Kestrine.Model.Requirements;
-using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.Shop;
 

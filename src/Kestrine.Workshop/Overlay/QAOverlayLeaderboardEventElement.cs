@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Kestrine.Game.Social;
-using Kestrine.Game.Widgets.Leaderboards;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>How often the player's luck was asked, which decides what comes next.</summary>

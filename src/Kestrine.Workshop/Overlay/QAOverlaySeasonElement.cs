@@ -1,7 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Season;
 
 namespace Kestrine.Workshop.Overlay;

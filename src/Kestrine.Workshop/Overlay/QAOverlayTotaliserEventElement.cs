@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.LiveOps;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Workshop.Overlay;

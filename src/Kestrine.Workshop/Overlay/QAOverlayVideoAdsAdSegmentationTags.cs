@@ -1,5 +1,3 @@
-using Kestrine.Rules.Conditions;
-using Kestrine.Rules.Features;
 using Kestrine.Rules.Shop.Purchases;
 
 namespace Kestrine.Workshop.Overlay;

@@ -1,6 +1,4 @@
 using Kestrine.Game.Ads;
-using Kestrine.Rules.Ads;
-using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Shop;

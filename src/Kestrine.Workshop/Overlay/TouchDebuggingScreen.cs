@@ -1,5 +1,3 @@
-using Kestrine.Play.Touch;
-
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>

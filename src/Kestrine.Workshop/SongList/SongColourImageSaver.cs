@@ -1,8 +1,6 @@
 using System.Collections;
-using Kestrine.Game.App;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Workshop.Bots;
-using Vantor.Graphics;
 
 namespace Kestrine.Workshop.SongList;
 

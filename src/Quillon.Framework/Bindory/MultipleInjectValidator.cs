@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Quillon.Framework.Bindory;
 
 /// <summary>A check for debugging: fails when an object is injected a second time without being meant for it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Animation;
-
 namespace Quillon.UI.Shading;
 
 /// <summary>Bends the colours of the picture, each channel along a curve, and darkens it towards its edges.</summary>

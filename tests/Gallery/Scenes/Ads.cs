@@ -1,7 +1,6 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;

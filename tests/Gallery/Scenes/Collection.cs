@@ -1,7 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;

@@ -1,4 +1,3 @@
-using Kestrine.Play.Notes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Continue;
 

@@ -1,7 +1,5 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Cosmetics;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;

@@ -1,10 +1,7 @@
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Console;
-using Quillon.Base.Logging;
 using Quillon.UI.Console;
-using Quillon.UI.Console.Plugins;
 using Quillon.UI.Console.Window;
-using Vantor.UI;
 
 namespace Gallery.Scenes;
 

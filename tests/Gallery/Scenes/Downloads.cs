@@ -1,6 +1,5 @@
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Delivery.Queue;
-using Kestrine.Model.Assets;
 
 namespace Gallery.Scenes;
 

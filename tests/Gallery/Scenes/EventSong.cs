@@ -1,6 +1,4 @@
-using Gallery.Play;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Songs;
 using Kestrine.Rules.Boxes;
 using Kestrine.Screens.Menu;

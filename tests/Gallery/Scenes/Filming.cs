@@ -1,6 +1,5 @@
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
-using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.SongList;
 
 namespace Gallery.Scenes;

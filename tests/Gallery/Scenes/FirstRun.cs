@@ -1,5 +1,4 @@
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Tutorials;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Shell;
 

@@ -3,8 +3,6 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Leaderboards;
-using Kestrine.Model.Commands;
-using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Home;

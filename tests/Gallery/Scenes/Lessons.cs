@@ -1,6 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tutorials;

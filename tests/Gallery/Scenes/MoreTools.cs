@@ -1,6 +1,5 @@
 using Kestrine.Workshop.Cheats;
 using Kestrine.Workshop.Overlay;
-using Vantor;
 
 namespace Gallery.Scenes;
 

@@ -4,7 +4,6 @@ using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Settings;
 using Kestrine.Tests;
 using Kestrine.Workshop.MusicKit;
-using Quillon.Hosting.Objects;
 
 namespace Gallery.Scenes;
 

@@ -1,6 +1,5 @@
 using Kestrine.Game.News;
 using Kestrine.Game.Start;
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 

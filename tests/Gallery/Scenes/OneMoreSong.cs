@@ -1,4 +1,3 @@
-using Gallery.Play;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;

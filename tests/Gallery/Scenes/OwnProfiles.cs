@@ -1,4 +1,3 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;

@@ -1,5 +1,4 @@
 using Kestrine.Rules.Giving;
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Rewards;
 

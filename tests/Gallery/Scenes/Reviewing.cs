@@ -1,6 +1,4 @@
-using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
-using Kestrine.Model.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Reviews;
 

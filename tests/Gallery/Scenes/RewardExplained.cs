@@ -1,4 +1,3 @@
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;

@@ -1,5 +1,4 @@
 using Kestrine.Rules.Cosmetics;
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Rewards;

@@ -3,7 +3,6 @@ using Kestrine.Automation.Running;
 using Kestrine.Automation.Setup;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
-using Vantor;
 
 namespace Gallery.Scenes;
 

@@ -1,10 +1,8 @@
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
-using Kestrine.Rules.Songs;
 using Kestrine.Screens.Season;
 
 namespace Gallery.Scenes;

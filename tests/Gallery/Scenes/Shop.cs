@@ -11,6 +11,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Tutorials;
 
 namespace Gallery.Scenes;
 
@@ -122,9 +123,11 @@ public sealed class ShopWishlist : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
 }
 
-/// <summary>A pack of several things.</summary>
+/// <summary>A pack of several things. At last its songs are looked through.</summary>
 public sealed class ShopPack : ShopDetails
 {
+    public ShopPack() => At(2, static () => SceneObject.FindAll<ShopSongListElement>()[0].Object.Get<ScrollView>()!.ScrollBy(new(0, 180)));
+
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 
@@ -200,6 +203,6 @@ public sealed class ShopBubble : Home
     {
         foreach (var dialog in SceneObject.FindAll<ShopItemDetailsDialog>().Where(dialog => dialog.CanClose())) dialog.Close();
         if (time < 4) return;
-        foreach (var bubble in SceneObject.FindAll<UIButton>().Where(static button => button.Name == "Bubble")) bubble.OnTapped();
+        foreach (var bubble in SceneObject.FindAll<TutorialPopupBubbleUi>()) bubble.Object.Find("Bubble/Body")!.Get<UIButton>()!.OnTapped();
     }
 }

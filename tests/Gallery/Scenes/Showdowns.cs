@@ -1,7 +1,5 @@
-using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Songs;

@@ -1,8 +1,6 @@
 using Kestrine.Game.Commands;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
-using Kestrine.Screens.Journey;
 
 namespace Gallery.Scenes;
 

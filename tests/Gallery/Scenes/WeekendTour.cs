@@ -1,10 +1,7 @@
-using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;

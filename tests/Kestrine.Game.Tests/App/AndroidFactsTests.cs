@@ -1,6 +1,4 @@
 using Kestrine.Game.App;
-using Kestrine.Game.Configuration;
-using Kestrine.Model.Payments;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Bridge;
 using Vantor;

@@ -1,7 +1,5 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Popups;
-using Kestrine.Rules.Player;
-using Kestrine.Rules.Execution;
 using Quillon.Base.Signals;
 using Kestrine.Game.UI.Texts;
 using Quillon.Base;

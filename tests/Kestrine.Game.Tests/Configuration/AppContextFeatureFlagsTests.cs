@@ -1,5 +1,3 @@
-using Kestrine.Model.App;
-using Quillon.Framework;
 using Quillon.Hosting.Contexts;
 using Vantor;
 using Vantor.Platforms;

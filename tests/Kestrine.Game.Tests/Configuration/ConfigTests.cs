@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Vantor;
 using Vantor.Platforms;
 

@@ -1,7 +1,6 @@
 using System.IO.Compression;
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Delivery.Bundles;
-using Kestrine.Tests;
 using Vantor;
 using Vantor.Platforms;
 using Config = Kestrine.Game.Configuration.Config;

@@ -1,7 +1,5 @@
 using System.Globalization;
-using Kestrine.Game.Configuration;
 using Kestrine.Game.Reminders;
-using Kestrine.Model.Notifications;
 using Vantor;
 using Vantor.Platforms;
 

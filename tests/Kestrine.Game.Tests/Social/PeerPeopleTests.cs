@@ -1,6 +1,4 @@
 using Kestrine.Model.Accounts;
-using Kestrine.Model.Commands;
-using Kestrine.Model.Notifications;
 using Kestrine.Model.Notifications.Service;
 using Kestrine.Tests;
 using Quillon.Serialisation;

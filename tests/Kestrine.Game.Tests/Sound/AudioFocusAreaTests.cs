@@ -1,5 +1,4 @@
 using Kestrine.Game.Sound;
-using Vantor;
 using Vantor.Templates;
 using Vantor.UI;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Configuration;
 using Kestrine.Online.Bridge;
 using Kestrine.Rules.Audio;
 using Quillon.Base.Async;

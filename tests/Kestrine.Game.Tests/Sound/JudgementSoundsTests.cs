@@ -1,4 +1,3 @@
-using Kestrine.Game.Configuration;
 using Kestrine.Game.Sound;
 using Vantor.Sound;
 

@@ -1,5 +1,3 @@
-using System.Reflection;
-using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Quillon.Base.Signals;
 using Quillon.Framework.Events;

@@ -1,5 +1,4 @@
 using Kestrine.Game.Sound;
-using Vantor;
 using Vantor.Sound;
 using Vantor.Templates;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
 using Vantor;
 using Vantor.Graphics;

@@ -1,6 +1,5 @@
 using Kestrine.Game.UI.Animation;
 using Kestrine.Game.UI.Texts;
-using Quillon.UI.Animation;
 using Quillon.UI.Animation.Actions;
 using Quillon.UI.Animation.Custom;
 using Vantor;

@@ -1,13 +1,10 @@
 using System.Collections;
 using Kestrine.Model.Accounts;
 using Kestrine.Online.Accounts;
-using Kestrine.Online.Gateway;
 using Kestrine.Online.Rpc;
 using Kestrine.Online.Tests.Gateway;
 using Quillon.Base;
 using Quillon.Base.Logging;
-using Quillon.Hosting.Routines;
-using Quillon.Hosting.Storage;
 
 namespace Kestrine.Online.Tests.Accounts;
 

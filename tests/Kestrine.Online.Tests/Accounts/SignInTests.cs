@@ -1,4 +1,3 @@
-using System.Collections;
 using Kestrine.Model.Accounts;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Rpc;

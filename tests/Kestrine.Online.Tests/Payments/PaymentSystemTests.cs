@@ -1,5 +1,4 @@
 using Quillon.Base.Async;
-using Quillon.Hosting.Routines;
 using Quillon.Hosting.Storage;
 using Kestrine.Online.Payments;
 using Response = Quillon.Base.Async.Response;

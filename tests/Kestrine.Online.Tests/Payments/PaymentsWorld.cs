@@ -1,7 +1,6 @@
 using System.Collections;
 using Quillon.Base.Async;
 using Quillon.Hosting.Routines;
-using Kestrine.Online.Analytics;
 using Kestrine.Online.Payments;
 using Kestrine.Online.Rpc;
 
@@ -9,7 +8,6 @@ namespace Kestrine.Online.Tests.Payments;
 
 using Kestrine.Model.Payments.Service;
 using ConsumePurchaseResult = Kestrine.Model.Payments.ConsumePurchaseResult;
-using Response = Quillon.Base.Async.Response;
 
 sealed class Product(string id, int cents = 199) : IGameProduct
 {

@@ -1,5 +1,3 @@
-using Kestrine.Model.Languages;
-using Kestrine.Model.Notifications;
 using Kestrine.Online.Bridge;
 using Kestrine.Online.Reminders;
 using Quillon.Hosting.Storage;

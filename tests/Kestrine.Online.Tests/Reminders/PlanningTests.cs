@@ -1,4 +1,3 @@
-using Kestrine.Model.Notifications;
 using Kestrine.Online.Reminders;
 using Quillon.Hosting.Storage;
 

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Play.Score;
-using Quillon.Serialisation;
 
 namespace Kestrine.Play.Tests.NoteVisuals;
 

@@ -1,4 +1,3 @@
-using Kestrine.Game;
 using Vantor.Animation;
 
 namespace Kestrine.Play.Tests.Stage;

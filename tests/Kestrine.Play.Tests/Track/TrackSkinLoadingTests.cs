@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Kestrine.Play.Tests.Track;
 
 public sealed class TrackSkinLoadingTests : PlayTest, IStreamableImageController

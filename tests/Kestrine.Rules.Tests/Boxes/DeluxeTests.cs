@@ -1,5 +1,3 @@
-using Kestrine.Rules.Songs;
-
 namespace Kestrine.Rules.Tests.Boxes;
 
 public class DeluxeTests : BoxesTest

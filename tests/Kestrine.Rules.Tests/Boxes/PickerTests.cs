@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 
 namespace Kestrine.Rules.Tests.Boxes;

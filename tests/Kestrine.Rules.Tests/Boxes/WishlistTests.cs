@@ -1,6 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Songs;
-
 namespace Kestrine.Rules.Tests.Boxes;
 
 public class WishlistTests : BoxesTest

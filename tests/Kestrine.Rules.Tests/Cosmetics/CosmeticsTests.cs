@@ -1,4 +1,3 @@
-using Kestrine.Rules.Execution;
 using Quillon.Base.Text;
 
 namespace Kestrine.Rules.Tests.Cosmetics;

@@ -1,6 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Session;
-
 namespace Kestrine.Rules.Tests.Execution;
 
 public class CommandsExecuterTests : RulesTest

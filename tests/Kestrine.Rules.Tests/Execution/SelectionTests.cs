@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-
 namespace Kestrine.Rules.Tests.Execution;
 
 public class SelectionTests

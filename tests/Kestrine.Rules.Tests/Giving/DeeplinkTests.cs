@@ -1,4 +1,3 @@
-using Kestrine.Rules.Execution;
 using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Giving;

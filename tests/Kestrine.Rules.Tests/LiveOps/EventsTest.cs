@@ -1,5 +1,3 @@
-using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Tests.Boxes;

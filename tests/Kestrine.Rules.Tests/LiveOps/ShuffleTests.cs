@@ -1,6 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.LiveOps;
-
 namespace Kestrine.Rules.Tests.LiveOps;
 
 public class ShuffleTests : EventsTest

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
 
 namespace Kestrine.Rules.Tests.LiveOps;

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Tests.Boxes;

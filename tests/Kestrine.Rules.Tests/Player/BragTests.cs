@@ -1,4 +1,3 @@
-using Kestrine.Rules.Player;
 using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Player;

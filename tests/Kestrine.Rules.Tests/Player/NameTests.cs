@@ -1,6 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Player;
-
 namespace Kestrine.Rules.Tests.Player;
 
 public class NameTests : RulesTest

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Tests.LiveOps;
 

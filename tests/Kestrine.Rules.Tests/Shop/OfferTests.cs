@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-
 namespace Kestrine.Rules.Tests.Shop;
 
 /// <summary>What the rules make up themselves.</summary>

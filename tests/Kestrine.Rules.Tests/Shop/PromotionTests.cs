@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-
 namespace Kestrine.Rules.Tests.Shop;
 
 public class PromotionTests : ShopTest

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Songs;
 using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Songs;

@@ -1,5 +1,3 @@
-using Kestrine.Rules.LiveOps;
-
 namespace Kestrine.Rules.Tests.Songs;
 
 /// <summary>Servers keep scores under these names.</summary>

@@ -1,4 +1,3 @@
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Songs;

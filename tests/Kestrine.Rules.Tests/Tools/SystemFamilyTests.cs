@@ -1,5 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Session;
 using Quillon.Framework.Bindory;
 
 namespace Kestrine.Rules.Tests.Tools;

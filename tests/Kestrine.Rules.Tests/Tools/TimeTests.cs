@@ -1,6 +1,3 @@
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Tools;
-
 namespace Kestrine.Rules.Tests.Tools;
 
 public class TimeTests : IMorvicClock

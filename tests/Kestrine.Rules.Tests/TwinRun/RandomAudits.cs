@@ -1,6 +1,4 @@
 using System.Reflection;
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Session;
 using Quillon.Serialisation;
 
 namespace Kestrine.Rules.Tests.TwinRun;

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kestrine.Rules.Execution;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Tests.Shop;
 using Quillon.Serialisation;
 

@@ -1,5 +1,3 @@
-using Vantor;
-
 namespace Kestrine.Screens.Tests.Play;
 
 public sealed class AllocationTests : IDisposable

@@ -1,5 +1,4 @@
 using Kestrine.Rules.Songs;
-using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 

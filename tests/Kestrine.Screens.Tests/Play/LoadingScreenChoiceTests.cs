@@ -1,5 +1,4 @@
 using Kestrine.Game.UI.Loading;
-using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 

@@ -1,7 +1,4 @@
-using System.Numerics;
 using System.Text.RegularExpressions;
-using Quillon.Serialisation;
-using Vantor;
 using Vantor.Text;
 
 namespace Kestrine.Screens.Tests.Play;

@@ -1,10 +1,8 @@
-using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
-using Vantor;
 
 namespace Kestrine.Screens.Tests.Play;
 

@@ -1,5 +1,3 @@
-using Kestrine.Rules.Session;
-
 namespace Kestrine.Peer.IntegrationTests;
 
 /// <summary>This game's rules for such tests. A state carries what differs between players; the rest is what the game ships with.</summary>

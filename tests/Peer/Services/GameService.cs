@@ -1,5 +1,3 @@
-using Kestrine.Rules.Session;
-
 namespace Kestrine.Peer;
 
 /// <summary>Runs the rules again, on the server's own copy of the player.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vantor.UI;
 
 namespace Vantor.Tests.UI;

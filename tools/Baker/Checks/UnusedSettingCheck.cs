@@ -25,7 +25,11 @@ sealed class UnusedSettingCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         foreach (var record in content.Records)
+        {
             if (FindUnused(record) is { } setting) content.Warn(record, setting + " changes nothing here");
+            foreach (var field in RecordSchema.Of(record.GetType()).Values)
+                if (field.IsUnread && field.IsSet(record)) content.Warn(record, field.Name + " changes nothing here");
+        }
         var flags = content.Game.FeatureFlags;
         WarnWhereSet(content, flags, flagsWithoutEffect);
         WarnWhereSet(content, content.Game.FtueConfig, Conditions);

@@ -1,5 +1,4 @@
 using System.IO.Compression;
-using System.IO.Hashing;
 
 namespace Kestrine.Game.Delivery.Bundles;
 

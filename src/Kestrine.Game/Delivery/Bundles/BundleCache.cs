@@ -1,6 +1,3 @@
-using System.IO.Hashing;
-using Quillon.Base.Storage;
-
 namespace Kestrine.Game.Delivery.Bundles;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Bundles;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Files;
 

@@ -1,5 +1,3 @@
-using Quillon.Base.Storage;
-
 namespace Kestrine.Game.Delivery.Files;
 
 /// <summary>Keeps pictures that were downloaded, players' own for example, until nobody has looked at them for long.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Kestrine.Rules.Features;
 using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Game.Delivery.Files;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Files;
 

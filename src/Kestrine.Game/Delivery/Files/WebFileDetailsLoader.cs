@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Files;
 

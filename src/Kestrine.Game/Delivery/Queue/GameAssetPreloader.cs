@@ -1,5 +1,3 @@
-using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Features;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Widgets.Currencies;
 using State = Kestrine.Game.UI.Controls.UIButtonState.State;
 
 namespace Kestrine.Game.UI.Controls;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation.Chains;
 using Quillon.UI.Flow;
 using Vantor.Animation;
 

@@ -1,4 +1,3 @@
-using Kestrine.Rules.Boxes;
 using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Looks;

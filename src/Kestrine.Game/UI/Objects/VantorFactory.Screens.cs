@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.UI.Loading;
-using Vantor.Templates;
 
 namespace Kestrine.Game.UI.Objects;
 

@@ -1,5 +1,3 @@
-using Quillon.UI.Animation;
-
 namespace Kestrine.Game.Widgets.Countdowns;
 
 /// <summary>Redrawn with a time element, once a second.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation.Chains;
 namespace Kestrine.Game.Widgets.Currencies;
 
 /// <summary>Lets flocks of icons fly from where something was won to where it counts.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Game.Widgets.Currencies;
 

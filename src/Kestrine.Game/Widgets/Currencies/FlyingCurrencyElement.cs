@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Game.UI.Animation.Chains;
-using Quillon.UI.Animation.Chains;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Currencies;

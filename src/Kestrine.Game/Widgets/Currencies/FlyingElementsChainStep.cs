@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Game.Widgets.Currencies;
 

@@ -2,7 +2,6 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
-using Quillon.UI.Animation.Chains;
 using Quillon.UI.Lists;
 
 namespace Kestrine.Game.Widgets.Leaderboards;

@@ -1,4 +1,3 @@
-using Kestrine.Game.Sound;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Music;

@@ -1,5 +1,3 @@
-using Kestrine.Game.Sound;
-
 namespace Kestrine.Game.Widgets.Music;
 
 /// <summary>Lets something grow and shrink with one of the music's bands.</summary>

@@ -1,5 +1,4 @@
 using Kestrine.Game.Delivery.Files;
-using Quillon.UI.Animation;
 
 namespace Kestrine.Game.Widgets.Pictures;
 

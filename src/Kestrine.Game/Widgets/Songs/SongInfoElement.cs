@@ -1,7 +1,6 @@
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Pictures;
 using Quillon.UI.Flow;
-using Vantor.Animation;
 
 namespace Kestrine.Game.Widgets.Songs;
 

@@ -1,5 +1,4 @@
 using Kestrine.Online.Rpc;
-using Quillon.Base.Async;
 using static Quillon.Base.Async.IBatchSender;
 
 namespace Kestrine.Online.Analytics.Upload;

@@ -1,5 +1,4 @@
 using Kestrine.Online.Rpc;
-using Quillon.Base.Async;
 
 namespace Kestrine.Online.Analytics.Upload;
 

@@ -1,5 +1,4 @@
 using Kestrine.Online.Analytics.Upload;
-using Quillon.Base.Async;
 
 namespace Kestrine.Online.Analytics.V3;
 

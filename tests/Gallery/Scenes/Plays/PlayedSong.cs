@@ -1,4 +1,3 @@
-using Gallery.Play;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes.Plays;

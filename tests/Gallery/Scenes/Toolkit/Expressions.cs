@@ -1,5 +1,3 @@
-using Vantor.UI;
-
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>A face that is neutral, happy, angry and sad, and an arm that bends at its elbow: what bones and blend shapes do to meshes.</summary>
