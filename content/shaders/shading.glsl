@@ -73,14 +73,17 @@ vec3 fogged(vec3 color, vec3 place, vec3 toLight) { return color; }
 
 #ifdef POST_PROCESSING
 uniform sampler2D _CCRampTex;
+uniform float _CCScale;
+uniform float _CCOffset;
 
 vec3 corrected(vec3 color) {
     float steps = textureSize(_CCRampTex, 0).y;
-    vec3 at = clamp(color, 0, 1) * (steps - 1);
-    vec2 inSquare = vec2((at.r + 0.5) / (steps * steps), (at.g + 0.5) / steps);
-    float square = floor(at.b);
+    vec3 at = clamp(color, 0, 1) * _CCScale + _CCOffset;
+    vec2 inSquare = vec2(at.r / steps, at.g);
+    float blue = at.b * steps - 0.5;
+    float square = floor(blue);
     return mix(texture(_CCRampTex, inSquare + vec2(square / steps, 0)).rgb,
-        texture(_CCRampTex, inSquare + vec2(min(square + 1, steps - 1) / steps, 0)).rgb, at.b - square);
+        texture(_CCRampTex, inSquare + vec2(min(square + 1, steps - 1) / steps, 0)).rgb, blue - square);
 }
 #else
 vec3 corrected(vec3 color) { return color; }

@@ -1,13 +1,8 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>
-/// Looks up the colours of everything with a lit material in a table: a row of squares, one for each step of blue, with red to the right
-/// and green upwards.
-/// </summary>
+/// <summary>Looks up the colours of everything with a lit material in a <see cref="ColourTable"/>.</summary>
 public sealed class ShaderColorCorrection : Component
 {
-    const string Keyword = "POST_PROCESSING";
-    static readonly int tableId = Shader.Property("_CCRampTex");
     static ShaderColorCorrection? instance;
 
     [Authored] Texture? lutTexture;
@@ -28,14 +23,10 @@ public sealed class ShaderColorCorrection : Component
     }
 
     /// <summary>After a change.</summary>
-    public void SetupKeywords()
-    {
-        Shader.SetGlobal(tableId, lutTexture);
-        Shader.SetKeyword(Keyword, lutTexture);
-    }
+    public void SetupKeywords() => ColourTable.Use(lutTexture);
 
     protected override void OnDisabled()
     {
-        if (!IsSurplus) Shader.SetKeyword(Keyword, false);
+        if (!IsSurplus) ColourTable.Use(null);
     }
 }

@@ -35,7 +35,7 @@ public sealed class Shades : GalleryScene
         At(2, static () =>
         {
             Assets.Provide("colours", Sepia());
-            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection lutTexture=\"@colours\"/></Template>").Instantiate();
+            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection3D lutTexture=\"@colours\"/></Template>").Instantiate();
         });
     }
 

@@ -1,0 +1,22 @@
+namespace Quillon.UI.Shading;
+
+/// <summary>
+/// In which lit materials look up their colours: a row of squares, one for each step of blue, with red to the right and green upwards.
+/// </summary>
+static class ColourTable
+{
+    const string Keyword = "POST_PROCESSING";
+    static readonly int tableId = Shader.Property("_CCRampTex"), scaleId = Shader.Property("_CCScale"), offsetId = Shader.Property("_CCOffset");
+
+    /// <summary>Without a table colours stay as they are.</summary>
+    public static void Use(Texture? table)
+    {
+        Shader.SetKeyword(Keyword, table);
+        if (!table) return;
+        // From a colour's share to the middle of its step.
+        float steps = table!.Height;
+        Shader.SetGlobal(tableId, table);
+        Shader.SetGlobal(scaleId, (steps - 1) / steps);
+        Shader.SetGlobal(offsetId, 0.5f / steps);
+    }
+}
