@@ -2,7 +2,7 @@ using System.Collections;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Menu;
 
-namespace Kestrine.Screens.HardGates;
+namespace Kestrine.Screens.Home;
 
 /// <summary>At home: how long the player may play on with all boxes full, or that one has to be opened first.</summary>
 public sealed class HardGateStatusElement : UIElement
