@@ -7,6 +7,7 @@ using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Giving;
+using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -912,14 +913,24 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(ScreenState.Inactive, Find<PlayerNameChangeScreen>().State);
     }
 
-    [Fact]
-    public void The_events_free_pack_gives_as_many_songs_as_it_promises()
+    /// <summary>Who can take part already gets the usual number.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_events_free_pack_gives_as_many_songs_as_it_promises(bool ownsTodaysSongs)
     {
         var pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        var showdown = ((LeaderboardEventBundleShopItem)pack.Item!).Template;
+        if (ownsTodaysSongs)
+        {
+            foreach (var set in Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(showdown)!.GetSegmentNow()!.beatmaps)
+                if (!Session<UserBeatmaps>().IsOwned(set.beatmap))
+                    Session<UnlockSongProcess>().Cmd_UnlockSong(set.beatmap!, BeatmapRewardSource.Cheat, null, null);
+            Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+            pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        }
         var (promised, owned) = (pack.Offer!.SongCount, Session<UserBeatmaps>().Songs.Count);
         Session<IMorvicClient>().Execute(new BuyLeaderboardEventBundleBox_MorvicAudit(Config.GameConfig.Root)
         {
-            eventTemplate = ((LeaderboardEventBundleShopItem)pack.Item!).Template,
+            eventTemplate = showdown,
         });
         Assert.Equal(owned + promised, Session<UserBeatmaps>().Songs.Count);
     }

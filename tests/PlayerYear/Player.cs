@@ -56,6 +56,15 @@ public sealed partial class Player
         Diary.EndVisit(before, Count());
     }
 
+    /// <summary>What the lessons remember. They come with screens, which this life has none of, so whoever goes on with it there would get them all.</summary>
+    public void KnowLessons()
+    {
+        var flags = Config.GameConfig.FtueTriggers.SelectMany(trigger => trigger.actions).OfType<SetFtueFlagAction>()
+            .Where(action => action is { Value: true, Flag.PerSessionClientOnly: false }).Select(action => action.Flag!).Distinct();
+        foreach (var flag in flags) Device.Do(new SetFtueFlag_MorvicAudit(Root) { Flag = flag, Value = true });
+        Device.Do(new SetPlayerName_MorvicAudit(Root) { name = "Robin" });
+    }
+
     void ChooseTaste()
     {
         var questionnaire = Config.GameConfig.Questionnaires[0];

@@ -13,6 +13,7 @@ if (args is ["--save", var days, var folder, ..])
     Player saved = new(Temperament.All[1], seed: 1);
     saved.Device.Now = DateTime.SpecifyKind(today.AddDays(-int.Parse(days)), DateTimeKind.Utc);
     saved.Play(int.Parse(days));
+    saved.KnowLessons();
     Directory.CreateDirectory(folder);
     File.WriteAllBytes(Path.Combine(folder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), saved.Device.Profile.ToBytes());
     return;

@@ -55,8 +55,7 @@ sealed class BuyLeaderboardEventBundleBox_MorvicAuditCmd(
                 "PurchasingV2", "Ftue experience trying to give beatmap away that isn't inside event bundle - " + intended.idLabel);
             return eligible;
         }
-        var segment = liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template)?.GetSegmentNow();
-        var playable = segment?.beatmaps.Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(eligible.Contains).ToList();
+        var playable = liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(template)?.WherePlayableNow(eligible);
         return playable is { Count: > 0 } ? [playable.PickOne(new(userRandoms.GetNextRandomGachaSeed()))] : eligible;
     }
 

@@ -46,6 +46,9 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
 
     public LiveOpsLeaderboardEventBeatmapSet? GetBeatmapSetInCurrentSegment(BeatmapTemplate? beatmap) =>
         beatmap == null ? null : GetSegmentNow()?.beatmaps.FirstOrDefault(set => set.beatmap == beatmap);
+    /// <summary>Those of these songs that the player could take part with at once.</summary>
+    public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> songs) =>
+        [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(songs.Contains)];
     public bool IsBeatmapInSegmentNow(BeatmapTemplate? beatmap) => GetBeatmapSetInCurrentSegment(beatmap) != null;
 
     // The room

@@ -72,6 +72,7 @@ public sealed class ShopOffers
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
@@ -105,8 +106,7 @@ public sealed class ShopOffers
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
             IntendedSong = leaderboardEventBundleClientSystem.IntendedBeatmap,
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
-            // The one that is a present holds a single song.
-            SongCount = leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? 1 : leaderboardEventBundleSettings.songCount,
+            SongCount = CountSongs(showdown),
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
@@ -117,6 +117,16 @@ public sealed class ShopOffers
             AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
         _ => null,
     };
+
+    /// <summary>A showdown's box that is a present holds a single song to take part with; if there is none, as many as any other.</summary>
+    int CountSongs(LiveOpsLeaderboardEventTemplate showdown)
+    {
+        var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
+        var wanted = leaderboardEventBundleClientSystem.IntendedBeatmap;
+        var hasFirstSong = leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() && (wanted != null ? eligible.Contains(wanted)
+            : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible).Count > 0);
+        return hasFirstSong ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count);
+    }
 
     /// <summary>The daily gift's second time.</summary>
     ShopOffer AddAd(ShopOffer offer, LegacyShopItem item)

@@ -8,9 +8,10 @@ public sealed class RewardWheelSegment : Component
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
+    [Inject] readonly IRewardSystem rewardSystem = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>Marks a reward that could be won only once.</summary>
+    /// <summary>Marks a reward of which the player has all there is: another comes in its place.</summary>
     [Authored] SceneObject? claimedGO = null;
     [Authored] float touchCollisionRadius = 0;
     [Authored] ParticleSystem[] landedVfxs = [];
@@ -31,7 +32,8 @@ public sealed class RewardWheelSegment : Component
     public void UpdateClaimedState()
     {
         if (claimedGO && RewardTemplate != null)
-            claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
+            claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate)
+                || !rewardSystem.HasContentToBeRewarded(RewardTemplate);
     }
 
     /// <param name="worldPoint">On the ground.</param>

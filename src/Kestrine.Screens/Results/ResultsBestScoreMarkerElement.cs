@@ -11,7 +11,8 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
     public void Setup(bool left, int score)
     {
         if (reachedAni) reachedAni.RestoreToOriginalState();
-        foreach (var label in scoreLabels) label.SetLoc(score);
+        // A second number so near the score means nothing without its name.
+        foreach (var label in scoreLabels) label.SetLoc(TamberLang.GetTranslator("results-earlier-best").Bind("score", score));
         if (!state) return;
         state.Setup();
         state["Left"] = left;

@@ -26,7 +26,7 @@ public sealed class SettingsDialog : UIDialog
 
     [Authored] SettingsDialogElement settingsElementPrefab = null!;
     [Authored] UIButton[] closeButtons = [];
-    [Authored] UIButton manualCalibrationButton = null!;
+    [Authored] UIButton? manualCalibrationButton = null;
     [Authored] UIButton langButton = null!;
     [Authored] TamberText langText = null!;
     [Authored] TamberText? clideeTxt = null;
@@ -58,7 +58,7 @@ public sealed class SettingsDialog : UIDialog
 
         AddExits(closeButtons);
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
-        manualCalibrationButton.AddListener(OpenCalibration);
+        if (manualCalibrationButton) manualCalibrationButton.AddListener(OpenCalibration);
         langButton.AddListener(OpenLanguages);
         langText.SetLocalisedText(GetLanguageName(langConfig.Data));
         if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", LeftToRight + Shorten(playerData.Clide)));
