@@ -30,8 +30,10 @@ void main() {
         dot(texture(_MainTex, uv - right * 0.375 + up * 0.125), channel),
         dot(texture(_MainTex, uv - right * 0.125 - up * 0.375), channel),
         dot(texture(_MainTex, uv + right * 0.375 - up * 0.125), channel));
-    distances = (distances * 2.0 - 1.0) * Range + look.y;
     float edge = pixel * 0.6 + look.z;
+    // An outline that is wider than the distances reach would fill the glyph's whole rectangle.
+    float thicken = look.z > 0.0 ? look.y : min(look.y, Range - edge * 0.5);
+    distances = (distances * 2.0 - 1.0) * Range + thicken;
     vec4 cover = clamp(distances / edge + 0.5, 0.0, 1.0);
     float alpha = dot(cover, vec4(0.25));
     result = tint * (look.z > 0.0 ? alpha * alpha : alpha);

@@ -307,6 +307,37 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
+    [Fact]
+    public void Slips_of_a_day_are_all_named_at_once()
+    {
+        (string File, string Text, string Instead, string Expected)[] slips =
+        [
+            ("NewsFeed/NewsFeedStories", "title=\"news-welcome\"", "title=\"news-welcom\"", "no text \"news-welcom\""),
+            ("NewsFeed/NewsFeedStories", "requirements=\"has-stars\"", "requirements=\"songs-left\"", "Everybody would see style"),
+            ("NewsFeed/NewsFeedStories", "action=\"GotoShop\"", "action=\"GotoStore\"", "No button leads to \"GotoStore\", only to GotoShop"),
+            ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
+            ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
+            ("GameConfig/SkuMapping", "amount=\"80\"", "", "featured-song would cost nothing"),
+            ("GameConfig/StarMilestones", "starsRequired=\"4\"", "", "milestone-1 would be given at once"),
+            ("GameConfig/StarMilestones", "Venue=\"@theatre\"", "Venue=\"@rooftop\"", "Nobody ever comes to theatre"),
+            ("GameConfig/Venues", " badge=\"@harbour\"", "", "harbour needs its badge"),
+            ("GameConfig/QuestionnaireQuestions", "analyticsAnswerId=\"band\"", "analyticsAnswerId=\"sunny\"", "two answers called sunny"),
+            ("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"20\"", "Amount=\"2O\"", "should be a whole number"),
+            ("LiveOpsCallingCardsConfig/CallingCards", "label=\"lamps\" set=\"@house\"", "label=\"lamps\" set=\"@hose\"", "did you mean house?"),
+        ];
+        foreach (var slip in slips)
+        {
+            var path = $"config/{slip.File}.xml";
+            var content = File.ReadAllText(Path.Combine(folder, path));
+            Assert.Contains(slip.Text, content);
+            Write(path, new Regex(Regex.Escape(slip.Text)).Replace(content, slip.Instead, 1));
+        }
+        var findings = Bake().ToList();
+        Assert.All(slips, slip => Assert.Single(
+            findings, finding => finding.Text.Contains(slip.Expected) && finding.Line > 1));
+        Assert.Equal(slips.Length, findings.Count);
+    }
+
     [Theory]
     [InlineData(44_100, 1, "needs 48000 samples a second; this has 44100")]
     [InlineData(48_000, 2, "ends within a page")]
@@ -340,7 +371,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
     [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2100-01-01"/>""", "no section of the shop")]
     [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
-    [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gems"/></InGameCurrencyPurchasableTemplate>""", "would cost nothing")]
+    [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gems"/><Rewards><CurrencyRewardTemplate Currency="@coins" Amount="5"/></Rewards></InGameCurrencyPurchasableTemplate>""", "would cost nothing")]
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gmes" amount="5"/></InGameCurrencyPurchasableTemplate>""", "did you mean gems?")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)

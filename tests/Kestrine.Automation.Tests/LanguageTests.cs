@@ -106,6 +106,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("log 1\nscenario \"Next\" log 2", "a.feature(3): No scenario found: a.Next. If one begins here, its header needs a colon")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
+    [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
     [Theory]

@@ -43,8 +43,33 @@ public sealed class ScenarioTests
         Assert.Fail(fault);
     }
 
+    [Fact]
+    public void A_test_leaves_the_next_one_a_new_game_in_the_devices_language()
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(folder.FullName, "features"));
+            File.WriteAllText(Path.Combine(folder.FullName, "features", "a.feature"), """
+                Test Scenario: "Sum"
+                  define [a] as 1 [a]++
+                Test Scenario: "German"
+                  default start
+                  set language to "de"
+                  wait until "play_song_screen/Play" interactive
+                  "play_song_screen/Play/.../Label" text is "Spielen"
+                Test Scenario: "English"
+                  default start
+                  "play_song_screen/Play/.../Label" text is "Play"
+                """);
+            using HeadlessPlatform blind = new(1080, 1920);
+            Assert.Null(Play(".", blind, Path.Combine(folder.FullName, "output"), folder.FullName));
+        }
+        finally { folder.Delete(recursive: true); }
+    }
+
     /// <summary>What went wrong, or null.</summary>
-    static string? Play(string name, IPlatform platform, string output)
+    static string? Play(string name, IPlatform platform, string output, string? from = null)
     {
         DeveloperRun.Begin(typeof(Bot).Assembly);
         Config.ResetConfigs();
@@ -52,7 +77,7 @@ public sealed class ScenarioTests
         try
         {
             (Time.Step, Time.UtcNow, Vantor.Graphics.Drawing.IsOn) = (1 / 60.0, TrialwickBootstrapper.FirstDay, false);
-            using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(scripts, output));
+            using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(from ?? scripts, output));
             runner.Start(name);
             GameStart.Open();
             while (!runner.IsDone) Engine.Frame();

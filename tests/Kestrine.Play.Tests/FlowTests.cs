@@ -61,14 +61,21 @@ public sealed class FlowTests : PlayedGame
         Run(bot, () => Controller.CurrentState == Playing, 10);
     }
 
-    [Fact]
-    public void A_device_that_stalls_pauses_the_song()
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    // Its author listens from another window.
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    public void A_song_waits_for_a_player_who_lost_it_and_for_no_author(bool isBeingWritten, bool stalls)
     {
         PlayTo(Start(), 5);
-        Time.Step = 2;
+        Play.Resolve<GameSetup>()!.IsBeingWritten = isBeingWritten;
+        if (stalls) Time.Step = 2;
+        else platform.Send(new(PlatformEventKind.FocusLost, 0));
         Engine.Frame();
         Time.Step = 1 / 60.0;
-        Assert.Equal(Paused, Controller.CurrentState);
+        Assert.Equal(isBeingWritten ? Playing : Paused, Controller.CurrentState);
     }
 
     [Theory]

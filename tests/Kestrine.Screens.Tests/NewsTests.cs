@@ -132,6 +132,21 @@ public sealed class NewsTests : MenusTest
         Until(IsOpen<ShopScreen>);
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(40, true)]
+    public void A_story_takes_the_room_that_it_needs(int paragraphs, bool isScrolled)
+    {
+        var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)story.Story!).bodyContent =
+            [.. Enumerable.Range(0, paragraphs).Select(static _ => new TextNewsFeedStoryContent { text = "Tonight we play." })];
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        var page = Find<LiveopsNewsFeedDialog>().GetInChildren<ScrollView>()!;
+        if (isScrolled) Assert.InRange(page.Content!.Height, page.Window.Height + 100, float.MaxValue);
+        else Assert.Equal(page.Content!.Height, page.Window.Height, 1f);
+    }
+
     [Fact]
     public void A_story_can_lead_to_the_players_friends()
     {

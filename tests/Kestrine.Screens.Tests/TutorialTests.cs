@@ -141,6 +141,21 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_leads_home_goes_on_when_a_lesson_takes_its_place()
+    {
+        var menus = Menus<MainMenuController>();
+        Routine.Start(menus.StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => IsOpen<ShopScreen>() && !IsOpen<PlaySongScreen>());
+        Session<Signal<FtueTriggerEvent>>().Add(static evt =>
+        {
+            if (evt.TriggerId == "home") evt.ResultOutput?.ShouldCancelNormalFlow = true;
+        });
+        var way = Routine.Start(menus.StartFlow(MainMenuModel.Tab.Main));
+        Until(() => way.IsDone);
+        Assert.False(IsOpen<PlaySongScreen>());
+    }
+
+    [Fact]
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()
     {
         var play = Find<PlaySongScreen>().Object.Find("Play")!;

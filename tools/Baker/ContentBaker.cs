@@ -18,9 +18,7 @@ public static class ContentBaker
         RowIds.Check(content, ship);
         ChartVersions.Check(content, ship);
         new ShippedDates(content, today ?? DateTime.UtcNow).Check(ship);
-        if (!content.Findings.Any(finding => finding.IsError))
-            foreach (var check in ContentCheck.All)
-                check.Run(content);
+        ContentCheck.RunAll(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
             if (Environment.GetEnvironmentVariable(KestrineContentStripper.Switch) != null)
@@ -89,6 +87,7 @@ public static class ContentBaker
             catch (XmlException e)
             {
                 content.Add(new(file, e.LineNumber, e.LinePosition, e.Message));
+                content.LacksFiles = true;
                 continue;
             }
             var name = Path.GetFileName(Path.GetDirectoryName(file))!;

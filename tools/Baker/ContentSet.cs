@@ -23,6 +23,9 @@ public sealed class ContentSet(string folder)
 
     public IReadOnlyList<Finding> Findings => findings;
 
+    /// <summary>Whole files couldn't be read, and everything else refers to them.</summary>
+    public bool LacksFiles { get; set; }
+
     /// <summary>What its authors want to know, and is no fault.</summary>
     public List<string> Notes { get; } = [];
 
@@ -36,6 +39,9 @@ public sealed class ContentSet(string folder)
     /// <summary>The name by which authors refer to a row.</summary>
     public string LabelOf(object row) => labels.GetValueOrDefault(row, "");
 
+    /// <summary>What a message calls it.</summary>
+    public string NameOf(object record) => LabelOf(record) is { Length: > 0 } label ? label : "This " + record.GetType().Name;
+
     public void SetLabel(object row, string label) => labels[row] = label;
 
     /// <summary>Reports a fault where the record was written, or at the content folder for one that no file holds.</summary>
@@ -44,6 +50,15 @@ public sealed class ContentSet(string folder)
     public void Warn(object? record, string text) => Report(record, text, false);
 
     public void Add(Finding finding) => findings.Add(finding);
+
+    /// <summary>Of what was found after the first ones, drops all that stands where one of them does.</summary>
+    public void DropFollowing(int firstOnes)
+    {
+        var lines = findings.Take(firstOnes).Where(static finding => finding.IsError).Select(static finding => (finding.File, finding.Line)).ToHashSet();
+        var others = findings.Skip(firstOnes).Where(finding => !lines.Contains((finding.File, finding.Line))).ToList();
+        findings.RemoveRange(firstOnes, findings.Count - firstOnes);
+        findings.AddRange(others);
+    }
 
     void Report(object? record, string text, bool isError) => findings.Add(
         record is not null

@@ -37,6 +37,15 @@ public sealed class RecordField
 
     public object? Get(object record) => member is FieldInfo field ? field.GetValue(record) : ((PropertyInfo)member).GetValue(record);
 
+    /// <summary>Whether it was given a value of its own.</summary>
+    public bool IsSet(object record)
+    {
+        var value = Read(record);
+        return value is System.Collections.ICollection list ? list.Count > 0 : !Equals(value, Read(Activator.CreateInstance(record.GetType())!));
+
+        object? Read(object from) => Ids is { } ids ? ids.GetValue(from) : Get(from);
+    }
+
     public void Set(object record, object? value)
     {
         if (member is FieldInfo field)

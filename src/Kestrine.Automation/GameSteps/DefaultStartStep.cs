@@ -10,7 +10,9 @@ namespace Kestrine.Automation.GameSteps;
 public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepContext>
 {
     /// <summary>In seconds. Home shows some things only after others.</summary>
-    const double QuietTime = 2;
+    const float QuietTime = 2;
+    /// <summary>A busy machine's frame can take longer than that, and says nothing about the time within it.</summary>
+    const float LongestFrame = 0.1f;
 
     ITrialwickValue? stars;
 
@@ -26,10 +28,11 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         try
         {
             yield return LeaveFirstSong();
-            for (var quietSince = Time.Unscaled; Time.Unscaled - quietSince < QuietTime;)
+            for (var quiet = 0f; quiet < QuietTime;)
             {
-                if (bot.DealingWithFtue || !InputEnabled || !GameAutoRunner.FindOpen<PlaySongScreen>()) quietSince = Time.Unscaled;
                 yield return null;
+                var isBusy = bot.DealingWithFtue || !InputEnabled || !GameAutoRunner.FindOpen<PlaySongScreen>();
+                quiet = isBusy ? 0 : quiet + Math.Min(Time.UnscaledDelta, LongestFrame);
             }
         }
         // It would go on pressing buttons in whatever comes next.

@@ -145,6 +145,7 @@ public sealed partial class Trialwick
             Add(line, msg);
 
         public void SyntaxError(IRecognizer recognizer, IToken offendingSymbol, int line, int charPositionInLine, string msg, RecognitionException e) =>
-            Add(line, msg);
+            Add(line, e is NoViableAltException { StartToken: var start } && start != offendingSymbol
+                ? $"\"{offendingSymbol.Text}\" isn't understood after \"{start.Text}\"" : msg);
     }
 }

@@ -90,6 +90,7 @@ public partial class AssetStreamingTemplate : TesselItem
 [Record]
 public partial class StreamingSettings : TesselItem
 {
+    /// <summary>In seconds, for a download.</summary>
     [F(1)] public float timeoutDuration;
 }
 

@@ -64,6 +64,7 @@ public partial class OptionsUiSettings : TesselItem
     [F(3), Unread] public partial RhythmGameScoreColourCollection? AlternativePerfectColour { get; set; }
     [F(4)] public partial QuestionnaireTemplate? MusicPreferenceQuestionnaire { get; set; }
     [F(5)] public partial QuestionnaireQuestionTemplate? ChangeMusicPreferenceDialogQuestion { get; set; }
+    /// <summary>From this weight on, in thousandths, a taste is shown as loved, not just liked.</summary>
     [F(6)] public int MusicPreferenceWeight3dpThresholdForSuperLike;
 }
 
@@ -86,5 +87,5 @@ public partial class TextQueryTemplate : TesselItem
 [Record]
 public partial class WebBrowserSettings : TesselItem
 {
-    [F(1)] public partial VantorAsset? BrowserBridgeAsset { get; set; }
+    [F(1), Unread] public partial VantorAsset? BrowserBridgeAsset { get; set; }
 }

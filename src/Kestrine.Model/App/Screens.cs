@@ -29,15 +29,15 @@ public partial class UIConfigScreens : TesselItem
     [F(17)] public partial VantorAsset? CheatCurrenciesScreen { get; set; }
     [F(30)] public partial VantorAsset? PerformanceRunnerIntroScreen { get; set; }
     [F(31)] public partial VantorAsset? PerformanceRunnerCompleteScreen { get; set; }
-    [F(44)] public partial VantorAsset? DevLoginScreen { get; set; }
+    [F(44), Unread] public partial VantorAsset? DevLoginScreen { get; set; }
     [F(46)] public partial VantorAsset? SelectABTestScreen { get; set; }
     [F(50)] public partial VantorAsset? TutorialBlackoutBackground { get; set; }
     [F(54, Always)] public partial VantorAsset? PerfMon { get; set; }
     [F(60)] public partial VantorAsset? WarningPopup { get; set; }
-    [F(67)] public partial VantorAsset? UpgradeRequiredScreen { get; set; }
+    [F(67), Unread] public partial VantorAsset? UpgradeRequiredScreen { get; set; }
     [F(70)] public partial VantorAsset? RhythmGameResultsScreen { get; set; }
     [F(71)] public partial VantorAsset? RhythmGameContinueScreen { get; set; }
-    [F(79)] public partial VantorAsset? RhythmGameMetaHUD { get; set; }
+    [F(79), Unread] public partial VantorAsset? RhythmGameMetaHUD { get; set; }
     [F(82)] public partial VantorAsset? RhythmGameHUD { get; set; }
     [F(84)] public partial VantorAsset? RhythmGameMissedUI { get; set; }
     [F(85)] public partial VantorAsset? RhythmGameAccuracyFeedbackUI { get; set; }
@@ -45,16 +45,16 @@ public partial class UIConfigScreens : TesselItem
     [F(95)] public partial VantorAsset? SongUnlockedDialog { get; set; }
     [F(97)] public partial VantorAsset? FrontendBackgroundScreen { get; set; }
     [F(103)] public partial VantorAsset? PlaySongScreen { get; set; }
-    [F(105)] public partial VantorAsset? QuestsScreen { get; set; }
+    [F(105), Unread] public partial VantorAsset? QuestsScreen { get; set; }
     [F(106)] public partial VantorAsset? OpenRecordBoxDialog { get; set; }
     [F(108)] public partial VantorAsset? SocialScreen { get; set; }
     [F(109)] public partial VantorAsset? InfoPopupDialog { get; set; }
-    [F(110)] public partial VantorAsset? SongInfoDialog { get; set; }
-    [F(111)] public partial VantorAsset? EventsComingSoonScreen { get; set; }
+    [F(110), Unread] public partial VantorAsset? SongInfoDialog { get; set; }
+    [F(111), Unread] public partial VantorAsset? EventsComingSoonScreen { get; set; }
     [F(113)] public partial VantorAsset? RhythmGameHUDConfirmationScreen { get; set; }
     [F(114)] public partial VantorAsset? RhythmGameIntroHUD { get; set; }
     [F(115)] public partial VantorAsset? ProfileDialog { get; set; }
-    [F(117)] public partial VantorAsset? LumoraHubScreen { get; set; }
+    [F(117), Unread] public partial VantorAsset? LumoraHubScreen { get; set; }
     [F(120)] public partial VantorAsset? ProfileElement { get; set; }
     [F(121)] public partial VantorAsset? EmojiSelectorDialog { get; set; }
     [F(125)] public partial VantorAsset? CompanyLogoScreen { get; set; }
@@ -73,7 +73,7 @@ public partial class UIConfigScreens : TesselItem
     [F(143)] public partial VantorAsset? SupportDialog { get; set; }
     [F(144)] public partial VantorAsset? PopupBoxScreen { get; set; }
     [F(145)] public partial VantorAsset? PopupIAPRestoreScreen { get; set; }
-    [F(146)] public partial VantorAsset? FtueMedalCountAchievedScreen { get; set; }
+    [F(146), Unread] public partial VantorAsset? FtueMedalCountAchievedScreen { get; set; }
     [F(147)] public partial VantorAsset? ManualCalibrationNumericScreen { get; set; }
     [F(148)] public partial VantorAsset? GDPRPrivacyScreen { get; set; }
     [F(149)] public partial VantorAsset? LoadingScreenTitle { get; set; }
@@ -95,7 +95,7 @@ public partial class UIConfigScreens : TesselItem
     [F(171)] public partial VantorAsset? ShopBundleFullscreenDialog { get; set; }
     [F(172)] public partial VantorAsset? ShopBundleMenuTabBubble { get; set; }
     [F(173)] public partial VantorAsset? FacebookATTPopupScreen { get; set; }
-    [F(174)] public partial VantorAsset? leaderboardMedalInfoDialog { get; set; }
+    [F(174), Unread] public partial VantorAsset? leaderboardMedalInfoDialog { get; set; }
     [F(175)] public partial VantorAsset? scoreToMedalThresholdsDialog { get; set; }
     [F(176)] public partial VantorAsset? VideoAdsATTPopupScreen { get; set; }
     [F(177)] public partial VantorAsset? AdChooseRewardDialog { get; set; }
@@ -122,7 +122,7 @@ public partial class UIConfigScreens : TesselItem
     [F(219)] public partial VantorAsset? SeasonBoxDetailsDialog { get; set; }
     [F(220)] public partial VantorAsset? DeleteAccountDialog { get; set; }
     [F(221)] public partial VantorAsset? TouchDebuggingScreen { get; set; }
-    [F(222)] public partial VantorAsset? DebugOverlayScreen { get; set; }
+    [F(222), Unread] public partial VantorAsset? DebugOverlayScreen { get; set; }
     [F(223)] public partial VantorAsset? ChangeMusicPreferencesDialog { get; set; }
     [F(224)] public partial VantorAsset? AdTotaliserDialog { get; set; }
     [F(225)] public partial VantorAsset? HowToGetDeluxeBeatmapsDialog { get; set; }

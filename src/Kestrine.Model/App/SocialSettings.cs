@@ -4,7 +4,9 @@ namespace Kestrine.Model.App;
 public partial class FriendBragSettings : TesselItem
 {
     [F(2), Unread] public partial PlatformNotificationTemplate? BragNotification { get; set; }
+    /// <summary>How long after a result the player may tell friends of it.</summary>
     [F(3)] public partial TimeSpan BragDuration { get; set; }
+    /// <summary>With more than so many, a session start drops those that are older than ExpireBragsAfterDays.</summary>
     [F(4)] public int TriggerRemovalAfterBrags;
     [F(5)] public int ExpireBragsAfterDays;
     [F(7)] public int[] NoFriendsSongPlayTriggersInts;

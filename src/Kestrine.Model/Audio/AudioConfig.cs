@@ -49,13 +49,13 @@ public partial class Settings : TesselItem
     [F(13)] public partial AudioTrigger? CompanyLogoFlowEnterTrigger { get; set; }
     [F(14)] public partial AudioTrigger? CompanyLogoFlowExitTrigger { get; set; }
     [F(15)] public partial VantorAsset[] bootupPreloadAssets { get; set; }
-    [F(16)] public partial VantorAsset[] loadscreenPreloadAssets { get; set; }
+    [F(16), Unread] public partial VantorAsset[] loadscreenPreloadAssets { get; set; }
     [F(17)] public partial AudioTrigger? BootLogoFlowEnter { get; set; }
     [F(18)] public partial AudioTrigger? BootLogoFlowExit { get; set; }
     [F(19)] public partial VantorAsset? LoadingScreenTitle { get; set; }
     [F(21)] public partial VantorAsset? GameLogoBankAsset { get; set; }
     [F(22)] public partial VantorAsset? PersistentBankAsset { get; set; }
-    [F(23)] public partial VantorAsset? InitBankAsset { get; set; }
+    [F(23), Unread] public partial VantorAsset? InitBankAsset { get; set; }
     [F(24)] public partial VantorAsset? MusicSystemMetaBankAsset { get; set; }
-    [F(25)] public partial VantorAsset? PlaceholderSongBankAsset { get; set; }
+    [F(25), Unread] public partial VantorAsset? PlaceholderSongBankAsset { get; set; }
 }

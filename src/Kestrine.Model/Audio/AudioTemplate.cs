@@ -23,7 +23,7 @@ public partial class AudioTemplate : TesselItem
     [F(48)] public partial AudioTrigger? GachaEnter { get; set; }
     [F(49)] public partial AudioTrigger? GachaExit { get; set; }
     [F(50)] public partial AudioTrigger? MusicSystemStart { get; set; }
-    [F(51)] public partial AudioTrigger? MusicSystemStop { get; set; }
+    [F(51), Unread] public partial AudioTrigger? MusicSystemStop { get; set; }
     [F(52)] public partial AudioTrigger? GameplayMusicFail { get; set; }
     [F(53)] public partial AudioTrigger? GameplayMusicRewindStart { get; set; }
     [F(54)] public partial AudioTrigger? GameplayMusicRewindEnd { get; set; }
@@ -32,7 +32,7 @@ public partial class AudioTemplate : TesselItem
     [F(57)] public partial AudioTrigger? GameplayUnpause { get; set; }
     [F(58)] public partial AudioTrigger? CountdownTick { get; set; }
     [F(59)] public partial AudioTrigger? CollectionTabExpand { get; set; }
-    [F(60)] public partial AudioTrigger? CollectionTabShrink { get; set; }
+    [F(60), Unread] public partial AudioTrigger? CollectionTabShrink { get; set; }
     [F(61)] public partial AudioTrigger? GameplayQuitSong { get; set; }
     [F(62), Unread] public WwiseRtpc? MusicPlaybackSpeed;
     [F(63)] public partial AudioTrigger? PlaybackSpeedIncrease { get; set; }
@@ -50,8 +50,8 @@ public partial class AudioTemplate : TesselItem
     [F(78)] public partial AudioTrigger? ShopFlowExit { get; set; }
     [F(79)] public WwiseRtpc? MusicBPM;
     [F(80)] public WwiseRtpc? MusicBPMRatio;
-    [F(81)] public partial AudioTrigger? CompanyLogoFlowEnter { get; set; }
-    [F(82)] public partial AudioTrigger? CompanyLogoFlowExit { get; set; }
+    [F(81), Unread] public partial AudioTrigger? CompanyLogoFlowEnter { get; set; }
+    [F(82), Unread] public partial AudioTrigger? CompanyLogoFlowExit { get; set; }
     [F(83)] public partial AudioTrigger? MainMenuSongChange { get; set; }
     [F(84)] public WwiseRtpc? IsMusicPlayingRtpc;
     [F(85)] public partial VantorAsset? InteractionVantorAsset { get; set; }
@@ -71,12 +71,12 @@ public partial class AudioTemplate : TesselItem
     [F(99)] public float PlayerTimeoutSeconds;
     [F(100)] public partial AudioTrigger? FailContinueFlowEnter { get; set; }
     [F(101)] public partial AudioTrigger? FailContinueFlowExit { get; set; }
-    [F(102)] public partial AudioTrigger? UIOverlayChallengeAppear { get; set; }
-    [F(103)] public partial AudioTrigger? UIOverlayChallengeDisappear { get; set; }
+    [F(102), Unread] public partial AudioTrigger? UIOverlayChallengeAppear { get; set; }
+    [F(103), Unread] public partial AudioTrigger? UIOverlayChallengeDisappear { get; set; }
     [F(104)] public partial AudioTrigger? UIOverlayCollectionAppear { get; set; }
     [F(105)] public partial AudioTrigger? UIOverlayCollectionDisappear { get; set; }
-    [F(106)] public partial AudioTrigger? UIOverlayGeniusAppear { get; set; }
-    [F(107)] public partial AudioTrigger? UIOverlayGeniusDisappear { get; set; }
+    [F(106), Unread] public partial AudioTrigger? UIOverlayGeniusAppear { get; set; }
+    [F(107), Unread] public partial AudioTrigger? UIOverlayGeniusDisappear { get; set; }
     [F(108)] public partial AudioTrigger? UIOverlayProfileAppear { get; set; }
     [F(109)] public partial AudioTrigger? UIOverlayProfileDisappear { get; set; }
     [F(110)] public partial AudioTrigger? UIOverlaySettingsAppear { get; set; }
@@ -131,8 +131,8 @@ public partial class AudioTemplate : TesselItem
     [F(179)] public partial AudioTrigger? SongChangeAnticipationEvent { get; set; }
     [F(180)] public partial AudioTrigger? SetMusicPreviewEvent { get; set; }
     [F(181)] public partial AudioTrigger? SeasonRewardOpenFinished { get; set; }
-    [F(182)] public partial AudioTrigger? DebugResetSongSpeed { get; set; }
-    [F(183)] public partial AudioTrigger? DebugDecreaseSongSpeed { get; set; }
+    [F(182), Unread] public partial AudioTrigger? DebugResetSongSpeed { get; set; }
+    [F(183), Unread] public partial AudioTrigger? DebugDecreaseSongSpeed { get; set; }
     [F(184)] public partial AudioTrigger? PrizeWheelRewardDefaultPrizeWin { get; set; }
     [F(185)] public partial AudioTrigger? PrizeWheelRewardDiamondPrizeWin { get; set; }
     [F(186)] public partial AudioTrigger? PrizeWheelSpinSegmentChange { get; set; }
@@ -149,8 +149,8 @@ public partial class AudioTemplate : TesselItem
     [F(197)] public partial AudioTrigger? LeaderboardEventWrappingUpState { get; set; }
     [F(198)] public partial AudioTrigger? LeaderboardEventWaitingForNextSongState { get; set; }
     [F(199)] public partial AudioTrigger? LeaderboardEventEndOfEventState { get; set; }
-    [F(200)] public partial AudioTrigger? LeaderboardEventFocusTrue { get; set; }
-    [F(201)] public partial AudioTrigger? LeaderboardEventFocusFalse { get; set; }
+    [F(200), Unread] public partial AudioTrigger? LeaderboardEventFocusTrue { get; set; }
+    [F(201), Unread] public partial AudioTrigger? LeaderboardEventFocusFalse { get; set; }
     [F(202)] public partial AudioTrigger? MusicPreviewEnabled { get; set; }
     [F(203)] public partial AudioTrigger? MusicPreviewDisabled { get; set; }
     [F(204)] public partial AudioTrigger? MainMenuSongChangeSilence { get; set; }
@@ -160,13 +160,13 @@ public partial class AudioTemplate : TesselItem
     [F(208)] public partial AudioTrigger? LeaderboardEventPositionImprove { get; set; }
     [F(209)] public partial AudioTrigger? LeaderboardEventPositionWorsen { get; set; }
     [F(210)] public partial AudioTrigger? LeaderboardEventPositionStaySame { get; set; }
-    [F(211)] public partial AudioTrigger? LeaderboardEventJoinComplete { get; set; }
+    [F(211), Unread] public partial AudioTrigger? LeaderboardEventJoinComplete { get; set; }
     [F(212)] public partial AudioTrigger? LoadingFrontendToRhythmGame { get; set; }
     [F(213)] public partial AudioTrigger? LoadingRhythmGameToFrontend { get; set; }
     [F(214)] public partial AudioTrigger? LoadingRhythmGameToRhythmGame { get; set; }
     [F(215)] public partial AudioTrigger? LeaderboardEmotePop { get; set; }
     [F(216)] public partial AudioTrigger? LeaderboardEventFindingPlayersState { get; set; }
-    [F(217)] public partial AudioTrigger? DebugIncreaseSongSpeed { get; set; }
+    [F(217), Unread] public partial AudioTrigger? DebugIncreaseSongSpeed { get; set; }
     [F(218)] public partial AudioTrigger? LoadingStandardBeatmap { get; set; }
     [F(219)] public partial AudioTrigger? LoadingDeluxeBeatmap { get; set; }
     [F(220)] public partial AudioTrigger? GameplayModeTotaliserEvent { get; set; }

@@ -59,7 +59,7 @@ public partial class ManualCalibrationStep : TesselItem
 {
     [F(1)] public partial BeatmapTemplate? Song { get; set; }
     [F(3)] public bool ConsiderPercentToNextBeat;
-    [F(4)] public string InstructionsText;
+    [F(4), Unread] public string InstructionsText;
     [F(5)] public bool CanFinishFromThisStep;
     [F(6)] public float ProgressRequiredToFinish;
     [F(7, ZigZag)] public int IgnoreFirstTaps;
@@ -69,17 +69,17 @@ public partial class ManualCalibrationStep : TesselItem
     [F(11)] public float ProgressDecreaseAmount;
     [F(12)] public float OffsetsRangeConsideredGood;
     [F(13, ZigZag)] public int ProgressNumberOfBadTapsToStartDecrease;
-    [F(14)] public float DelayBeforeSongStarts;
-    [F(15)] public float DelayAfterSongStarts;
-    [F(16)] public float DelayAfterInputReveal;
-    [F(17)] public partial AudioTrigger? CompleteAudioTrigger { get; set; }
+    [F(14), Unread] public float DelayBeforeSongStarts;
+    [F(15), Unread] public float DelayAfterSongStarts;
+    [F(16), Unread] public float DelayAfterInputReveal;
+    [F(17), Unread] public partial AudioTrigger? CompleteAudioTrigger { get; set; }
     [F(18)] public float ProgressDoingPoorEachAmount;
-    [F(19)] public WwiseSwitch? StepSwitch;
-    [F(20)] public partial AudioEvent? SoundEventAtStart { get; set; }
-    [F(21)] public partial AudioEvent? SoundEventAtSongStart { get; set; }
-    [F(22)] public partial AudioEvent? SoundEventAtInputReveal { get; set; }
-    [F(23)] public partial AudioEvent? SoundEventAtComplete { get; set; }
-    [F(24)] public float DelayAfterInstructionsReveal;
-    [F(25)] public partial AudioEvent? SoundEventAfterInstructionsReveal { get; set; }
+    [F(19), Unread] public WwiseSwitch? StepSwitch;
+    [F(20), Unread] public partial AudioEvent? SoundEventAtStart { get; set; }
+    [F(21), Unread] public partial AudioEvent? SoundEventAtSongStart { get; set; }
+    [F(22), Unread] public partial AudioEvent? SoundEventAtInputReveal { get; set; }
+    [F(23), Unread] public partial AudioEvent? SoundEventAtComplete { get; set; }
+    [F(24), Unread] public float DelayAfterInstructionsReveal;
+    [F(25), Unread] public partial AudioEvent? SoundEventAfterInstructionsReveal { get; set; }
     [F(26)] public bool ContributesToFinalCalibrationValue;
 }

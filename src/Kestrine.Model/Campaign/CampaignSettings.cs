@@ -36,6 +36,7 @@ public partial class CampaignGachaBoxesSettings : TesselItem
     [F(9), Unread] public partial SongDifficulty? extremeDifficulty { get; set; }
     [F(10), Unread] public bool ShowPlayWarningOnAllSongsOwned;
     [F(11), Unread] public partial RequirementTemplate? ShowPlayWarningOnSlotsFull { get; set; }
+    /// <summary>How long after its end a countdown can still be skipped: the player may have seen it run.</summary>
     [F(12)] public partial TimeSpan skipThresholdTimespan { get; set; }
     [F(13), Unread] public partial ShopItemTemplate? hardGatePassShopItem { get; set; }
     [F(14)] public bool hardGateValidationEnabled;
@@ -73,9 +74,11 @@ public partial class CampaignSongsConfig : TesselItem
     /// <summary>What a genre counts that the player's taste says nothing about, in thousandths.</summary>
     [F(7)] public int defaultGenreWeight3dp;
     [F(8)] public SongWeightingScore[] fallbackProfileTagWeights;
+    /// <summary>How much the tags of other countries' campaigns count, in thousandths; 0 leaves them out.</summary>
     [F(9)] public int defaultLocaleWeight3dp;
     [F(10)] public BeatmapReplacementTemplate[] silentBeatmapReplacements;
     [F(11)] public FTUEBeatmapMappingTemplate[] ftueBeatmapMappings;
+    /// <summary>Raised when the questions about taste change: players can answer once more without paying.</summary>
     [F(12)] public int taggingVersion;
     [F(13), Unread] public int maxQuestionareAnswerCount;
     [F(14)] public CampaignSongsBehaviourSet[] behaviourSets;

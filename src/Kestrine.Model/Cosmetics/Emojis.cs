@@ -62,6 +62,6 @@ public partial class LiveOpsEmojiSpineTemplate : TesselItem
 [Record]
 public partial class LiveOpsEmojiSettings : TesselItem
 {
-    [F(1)] public partial LiveOpsEmojiTemplate[] startingEmojis { get; set; }
-    [F(2, OnlyRepeated)] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
+    [F(1), Unread] public partial LiveOpsEmojiTemplate[] startingEmojis { get; set; }
+    [F(2, OnlyRepeated), Unread] public partial LiveOpsEmojiTemplate[] emojisToDisplayInCollection { get; set; }
 }

@@ -118,6 +118,7 @@ public partial class CaseSettings : TesselItem
     [F(1)] public partial CardPickerTemplate[] cardPickers { get; set; }
     /// <summary>Every case in play.</summary>
     [F(2, Repeated)] public partial CaseTemplate[] allCardBoxes { get; set; }
+    /// <summary>With 2, choices need as many kinds of cards as they show; each more asks for one kind more.</summary>
     [F(5)] public int minCardVarietyRequiredToOfferChoices;
     /// <summary>What comes in place of cards that can't be given.</summary>
     [F(8)] public partial CardTemplate? cardRewardPrimaryReplacement { get; set; }

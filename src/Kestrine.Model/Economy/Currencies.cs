@@ -21,6 +21,7 @@ public partial class FlyingCurrencyDefinition : TesselItem
     [F(11, Always)] public int PrefabPoolCount;
     /// <summary>How many elements are made in advance, 5 at most.</summary>
     [F(12, Always)] public int ElementPrefabPoolCount;
+    /// <summary>0 flies as fast as 1.</summary>
     [F(13)] public float SpeedMultiplier;
 }
 

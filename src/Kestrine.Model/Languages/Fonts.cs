@@ -14,7 +14,7 @@ public partial class FontConfig : TesselItem
     [F(2)] public string[] preferredFallbackFontsMacOS;
     [F(3)] public string[] preferredFallbackFontsWindows;
     [F(4)] public string[] preferredFallbackFontsAndroid;
-    [F(5)] public string[] preferredFallbackFontsiOS;
+    [F(5), Unread] public string[] preferredFallbackFontsiOS;
 }
 
 [Record]

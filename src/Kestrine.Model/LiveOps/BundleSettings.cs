@@ -19,6 +19,7 @@ public partial class LiveOpsBundleSettings : TesselItem
     [F(7)] public partial TimeSpan showTimerExpiringFromEnd { get; set; }
     [F(8)] public partial VantorAsset? curatedBundleFullScreenDialogPrefab { get; set; }
     [F(9)] public bool addToShopRoosters;
+    /// <summary>Moves all bundles together among the offers of their category.</summary>
     [F(10)] public int categorySortOffset;
     [F(11)] public int maxTitleLength;
     [F(12)] public partial VantorAsset? cardsBundlePrefab { get; set; }

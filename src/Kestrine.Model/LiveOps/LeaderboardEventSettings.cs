@@ -30,7 +30,9 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(37), Unread] public float botPercentageMale;
     /// <summary>Which of the player's results says how good they are: 0 is the worst, 1 the best.</summary>
     [F(38)] public float skillRatingQuartile;
+    /// <summary>After so many songs, a bot plays no more in this event.</summary>
     [F(41)] public int botMaxAttempts;
+    /// <summary>How long an emote stands in the ranking; 0 for ever.</summary>
     [F(43)] public partial TimeSpan emoteExpiryDuration { get; set; }
     [F(44)] public partial TimeSpan newScoreExpiryDuration { get; set; }
     [F(45)] public bool autoJoinAfterBuyingSong;
@@ -41,14 +43,16 @@ public partial class LiveOpsLeaderboardEventSettings : TesselItem
     [F(49)] public float skillRatingUnknownDifficultyMultiplier;
     /// <summary>Multiplies the player's skill for a song that they never played; 0 changes nothing.</summary>
     [F(50)] public float skillRatingUnplayedSongMultiplier;
+    /// <summary>How long before the event's end the pause begins to count it down.</summary>
     [F(51)] public partial TimeSpan pauseScreenShowCountDownFrom { get; set; }
     [F(52)] public CountAndPrice[] buySpinCountAndCosts;
     [F(53)] public partial VantorAsset? shopItemPrefab { get; set; }
     [F(54)] public partial ShopCategoryTemplate? shopCategory { get; set; }
     [F(55)] public partial TimeSpan shopExpiryTimeAdjustment { get; set; }
     [F(56)] public bool shopPostBuyGoesToEventsTab;
+    /// <summary>Also the event's place on the events' tab: the highest comes first.</summary>
     [F(57)] public int shopCategoryOrdering;
-    [F(58)] public int listElementSortOrder;
+    [F(58), Unread] public int listElementSortOrder;
     [F(59)] public partial VantorAsset? playSongScreenWidget { get; set; }
 }
 
@@ -66,6 +70,7 @@ public partial class LiveOpsLeaderboardEventMatchMakingBucket : TesselItem
     [F(6)] public int matchMakingWaitMinPlayers;
     /// <summary>How long others can join a room.</summary>
     [F(7)] public partial TimeSpan roomOpenDuration { get; set; }
+    /// <summary>So many bots are there from the start, and fewer than botInitialCountMax.</summary>
     [F(8)] public int botInitialCountMin;
     [F(9)] public int botInitialCountMax;
     /// <summary>How much of the room bots fill once nobody can join any more, in thousandths.</summary>

@@ -10,6 +10,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(7)] public partial BaseSkuMapping? pricePoint { get; set; }
     [F(8)] public partial DateTime startTime { get; set; }
     [F(9)] public partial DateTime endTime { get; set; }
+    /// <summary>The highest comes first in the shop.</summary>
     [F(10)] public int sortOrder;
     [F(11, Repeated)] public string[] abGroups;
     [F(14)] public StreamableImage? shopImage;

@@ -12,10 +12,13 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(9)] public RequirementTemplate? requirement;
     [F(10)] public partial VantorAsset? ListElement { get; set; }
     [F(11)] public partial VantorAsset? songIntroOverlay { get; set; }
+    /// <summary>The event's place on the events' tab: the highest comes first.</summary>
     [F(12)] public int listElementSortOrder;
     /// <summary>How often tiles lie together, from 0 to 1.</summary>
     [F(14)] public float tileGroupingChance;
+    /// <summary>How many event tiles follow each other at least, where some do.</summary>
     [F(15)] public int tileMinGrouppingCount;
+    /// <summary>There are always fewer than this.</summary>
     [F(16)] public int tileMaxGrouppingCount;
     [F(17)] public partial VantorAsset? mainDialog { get; set; }
     [F(18)] public partial VantorAsset? mainMenuWidget { get; set; }
@@ -52,6 +55,7 @@ public partial class LiveOpsTotaliserEventSettings : TesselItem
     [F(48)] public BaseRewardTemplate? secondaryCosmeticsFallbackReward;
     [F(49)] public int tileIconLoadingTimeoutSecs;
     [F(50)] public bool keepSongRefreshTimeWhenSkipping;
+    /// <summary>New songs that come by themselves within this time are mentioned before the player pays for others.</summary>
     [F(51)] public partial TimeSpan timeRemainingForSongRefreshConfirmationDlg { get; set; }
 }
 

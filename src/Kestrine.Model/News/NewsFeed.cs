@@ -2,6 +2,14 @@ namespace Kestrine.Model.News;
 
 public enum NewsFeedStoryStatus : byte { Draft, Live }
 
+/// <summary>Where a story can lead. Stories name these.</summary>
+public enum NewsfeedActionButtonAction : ushort
+{
+    GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards,
+    GotoHome, GotoEvents, GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends,
+    GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
+}
+
 [Family]
 public partial class NewsFeedStory : TesselItem
 {

@@ -17,6 +17,7 @@ public partial class Gameplay : TesselItem
     [F(37)] public bool validationEnabled;
     /// <summary>Any leaves it to the device.</summary>
     [F(38)] public YesNoAny defaultHapticFeedbackOn;
+    /// <summary>In seconds.</summary>
     [F(39)] public float failDelayBeforeShowingContinueScreen;
     [F(40)] public InteractionFeedbackTemplate? defaultInteractionFeedback;
     [F(41)] public partial RhythmGameVisualTemplate? rhythmGameVisuals { get; set; }

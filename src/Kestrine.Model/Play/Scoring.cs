@@ -51,6 +51,7 @@ public partial class ScoringStreakMilestone : TesselItem
     /// <summary>How many hits in a row it takes.</summary>
     [F(1)] public uint StreakCount;
     [F(2)] public float ScoreMultiplier = 1.0f;
+    /// <summary>How far the streak's text grows: 0 is its usual size, 1 its largest.</summary>
     [F(3)] public float StreakMilestoneSizeExaggeration;
     [F(6)] public bool ShowStreakAsFull;
     [F(8)] public StreakColorTemplate? MilestoneColors;

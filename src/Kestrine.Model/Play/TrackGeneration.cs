@@ -36,8 +36,8 @@ public partial class TrackSkinSetTemplate : TesselItem
 {
     [F(1, Always)] public uint id;
     [F(2)] public string idLabel;
-    [F(3)] public partial Translation? titleLoc { get; set; }
-    [F(4)] public int sortOrder;
+    [F(3), Unread] public partial Translation? titleLoc { get; set; }
+    [F(4), Unread] public int sortOrder;
     [F(5), Unread] public int setColour;
 }
 

@@ -70,7 +70,7 @@ public partial class SongGenreTemplate : TesselItem
     [F(5)] public partial VantorAsset? largeImage { get; set; }
     /// <summary>Whether the player can look for songs of the genre.</summary>
     [F(6)] public bool showInSongCollectionList;
-    [F(7)] public bool isValidQuestTag;
+    [F(7), Unread] public bool isValidQuestTag;
     [F(8)] public partial VantorAsset? icon { get; set; }
     [F(9)] public partial VantorAsset? background { get; set; }
     [F(10)] public partial VantorAsset? boxVisualBakedImage { get; set; }

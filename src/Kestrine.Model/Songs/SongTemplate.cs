@@ -76,5 +76,5 @@ public partial class SongArtistPromoImageTemplate : TesselItem
 public partial class SongPaintingTemplate : TesselItem
 {
     [F(1)] public int maxSongs;
-    [F(3)] public partial TimeSpan refillTimeOfDay { get; set; }
+    [F(3), Unread] public partial TimeSpan refillTimeOfDay { get; set; }
 }

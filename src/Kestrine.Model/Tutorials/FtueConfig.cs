@@ -54,6 +54,7 @@ public partial class FtueConfig : TesselItem
     /// <summary>How many beats after a missed note the countdown's text goes.</summary>
     [F(59)] public float gameplayCountdownMissBeatMultiple;
     [F(60)] public bool gameplayBlockAndStopForEarlyTaps;
+    /// <summary>In seconds.</summary>
     [F(61)] public float gameplayNoBlockAndStopForEarlyTapsTextDuration;
     [F(62)] public float gameplayCountdownTapNowTimeOffset;
     [F(63)] public float songIntroThumbsShowAfterDuration;

@@ -116,7 +116,7 @@ public sealed partial class GameController : Component
             lastTickTime = Time.Unscaled;
             return;
         }
-        if (Time.UnscaledDelta > StalledFrame) PauseSong();
+        if (Time.UnscaledDelta > StalledFrame && !gameSetup.IsBeingWritten) PauseSong();
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
         var passed = timeSinceTick;
@@ -272,9 +272,10 @@ public sealed partial class GameController : Component
     protected override void OnPaused(bool paused) => TurnAway(paused);
     protected override void OnFocusChanged(bool focused) => TurnAway(!focused);
 
-    void TurnAway(bool isAway)
+    /// <summary>Whoever writes a chart listens to it from another window.</summary>
+    void TurnAway(bool turnsAway)
     {
-        this.isAway = isAway;
+        isAway = turnsAway && !gameSetup.IsBeingWritten;
         if (isAway) PauseSong();
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Screens.Elements;
 
 namespace Kestrine.Screens.FirstRun;
@@ -13,6 +14,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
 
     /// <summary>A few words before the first question of all.</summary>
     [Authored] FlowChain? intoSeq = null;
@@ -22,6 +24,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     [Authored] HYIDButton? hyidButton = null;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
+    Action? giveBackPictures;
 
     [Inject]
     void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(change =>
@@ -33,6 +36,15 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
         base.Setup(questionnaire, onComplete);
+        // While the words before them are read, or the first answers would stand there without their pictures.
+        foreach (var answer in questionnaire.firstQuestion?.answers ?? [])
+            if (answer.artwork is { } artwork) giveBackPictures += assetLoader.Borrow<Sprite>(artwork, static _ => { });
+    }
+
+    protected override void OnDestroyed()
+    {
+        giveBackPictures?.Invoke();
+        base.OnDestroyed();
     }
 
     protected override IEnumerator TransitionIn()

@@ -67,8 +67,9 @@ public sealed class PlaySongScreenController : IMenuTab
         {
             if (!Active) screen.TryClose();
         });
-        while (Active && screen && !screen.Object.ActiveInHierarchy) yield return null;
-        if (Active) ShowQueuedHardGateAnimation();
+        // A lesson may take its place.
+        while (Active && screen && screen.IsAwaited) yield return null;
+        if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
     }
 
     /// <summary>The screen stays where it is.</summary>

@@ -13,9 +13,17 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] ScrollView? scrollRect = null;
     [Authored] ContentStoryNewsFeedSectionsElement? sections = null;
+    /// <summary>A short story needs less of it than its template gives.</summary>
+    [Authored] UIRect? sheet = null;
+
+    float maxHeight;
 
     [Inject]
-    void Listen() => AddExits(closeButtons);
+    void Listen()
+    {
+        AddExits(closeButtons);
+        if (sheet) maxHeight = sheet.Height;
+    }
 
     public void Setup(INewsFeedStoryInfo story)
     {
@@ -24,6 +32,15 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         if (newsFeedElement) newsFeedElement.Setup(story, close: TryClose);
         if (sections) sections.Setup(story, isTitleContent: false, TryClose, newsFeedElement ? newsFeedElement.ShownImage : null);
         if (scrollRect) scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    // Pictures come while it is read, and some bring their height with them.
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!sheet || !scrollRect || !scrollRect.Content) return;
+        var height = Math.Min(maxHeight, scrollRect.Content.Height + sheet.Height - scrollRect.Window.Height);
+        if (MathF.Abs(height - sheet.Height) > 0.5f) sheet.SetSize(1, height);
     }
 
     /// <summary>Its pictures and films needn't wait for the next one.</summary>

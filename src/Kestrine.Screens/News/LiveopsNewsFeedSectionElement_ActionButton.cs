@@ -10,14 +10,6 @@ using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>Where a story can lead. Stories name these.</summary>
-public enum NewsfeedActionButtonAction : ushort
-{
-    GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards,
-    GotoHome, GotoEvents, GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends,
-    GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
-}
-
 /// <summary>How a present in a story looks; "Invalid" when it can't be had.</summary>
 public sealed class NewsfeedDeeplinkButtonUIState : TypedFlowMultiToggle<NewsfeedDeeplinkButtonUIState.State>
 {

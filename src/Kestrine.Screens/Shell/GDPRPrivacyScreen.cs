@@ -29,7 +29,7 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
         base.OnTransitionInComplete();
     }
 
-    void OnContinueClicked()
+    public void OnContinueClicked()
     {
         if (!CanClose()) return;
         Close(() =>

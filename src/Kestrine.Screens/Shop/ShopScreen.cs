@@ -43,15 +43,15 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     [Inject]
     void Listen(Signal<BuyShopItemStartEvent> buyingStarted, Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
-        if (dynamicContentElement && shopScreenAudioController)
-        {
-            dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
-            dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
-        }
         if (dynamicContentElement)
         {
             dynamicContentElement.Rebuilding += () => placeBeforeRebuild = scrollRect.Content!.AnchoredPosition.Y;
             dynamicContentElement.Refreshed += () => StartRoutine(StayInPlace());
+            if (shopScreenAudioController)
+            {
+                dynamicContentElement.Rebuilding += shopScreenAudioController.Clear;
+                dynamicContentElement.Refreshed += () => HandOverMusic(shopScreenAudioController);
+            }
         }
         buyingStarted.Add(_ => isBuying = true, this);
         // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.

@@ -15,7 +15,8 @@ public static class ThermalStateInfo
     public static ThermalState GetThermalState(string sensors = Sensors)
     {
         if (!Directory.Exists(sensors)) return ThermalState.Unknown;
-        ThermalState[] states = [.. Directory.EnumerateDirectories(sensors, "thermal_zone*").Select(ReadSensor)];
+        // By these options a folder that is kept from us is as good as empty.
+        ThermalState[] states = [.. Directory.EnumerateDirectories(sensors, "thermal_zone*", new EnumerationOptions()).Select(ReadSensor)];
         ThermalState[] worstFirst = [ThermalState.Critical, ThermalState.Serious, ThermalState.Fair, ThermalState.Good];
         return Array.Find(worstFirst, state => states.Contains(state));
     }

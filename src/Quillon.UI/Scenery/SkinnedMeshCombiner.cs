@@ -13,7 +13,7 @@ public static class SkinnedMeshCombiner
         var bones = skr.Bones.Select(old => old ? known.Find(bone => bone.Name == old.Name) : null).ToArray();
         foreach (var (index, shape) in (skr.SharedMesh is { Skin: { } skin } ? skin.BlendShapes : []).Index())
         {
-            Vantor.EngineLog.Info("Importing BlendShape: " + shape.Name);
+            EngineLog.Info("Importing BlendShape: " + shape.Name);
             skr.SetBlendShapeWeight(index, Random.Shared.NextSingle());
         }
         skr.Bones = bones;

@@ -123,9 +123,11 @@ public sealed class ShopWishlist : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
 }
 
-/// <summary>A pack of several things.</summary>
+/// <summary>A pack of several things. At last its songs are looked through.</summary>
 public sealed class ShopPack : ShopDetails
 {
+    public ShopPack() => At(2, static () => SceneObject.FindAll<ShopSongListElement>()[0].Object.Get<ScrollView>()!.ScrollBy(new(0, 180)));
+
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 

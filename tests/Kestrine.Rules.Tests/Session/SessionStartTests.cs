@@ -23,8 +23,8 @@ public class SessionStartTests : RulesTest
         Assert.Equal(
             (33, 1, 1, Now),
             (Profile.version, Profile.morvicData!.sessionCount, Profile.morvicData.saveCount, Profile.morvicData.lastSavedTime));
-        Assert.Equal(12, Profile.subProfileTOs.Count);
-        Assert.Equal(12, Profile.subProfileTOs.DistinctBy(record => record.GetType()).Count());
+        var topics = Get<SubProfilesInstaller>().SubTypes.Count;
+        Assert.Equal((topics, topics), (Profile.subProfileTOs.Count, Profile.subProfileTOs.DistinctBy(record => record.GetType()).Count()));
         Assert.Empty(Profile.transactions!.unseenTransactions);
         Assert.Equal(25, Assert.Single(Profile.currencies).amount);
 

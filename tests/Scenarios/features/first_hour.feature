@@ -18,7 +18,7 @@ Scenario: "PlaySong"
 
 @first-hour
 Test Scenario: "FirstHour"
-  Given register callback "popups.Understand" when "bubble/Bubble" is active on popup layers
+  Given register callback "popups.Understand" when "bubble/Bubble/Body" is active on popup layers
   And register callback "popups.AcceptNotice" when "gdpr_privacy_screen/.../Continue" is active
   When press button "intro_questionnaire_dialog/.../Answers/Answer.*#1" once active
   And press button "intro_questionnaire_dialog/.../Continue" once active

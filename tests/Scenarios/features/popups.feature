@@ -2,7 +2,7 @@ Scenario: "AcceptNotice"
   press button "gdpr_privacy_screen/.../Continue" once active
 
 Scenario: "Understand"
-  press button "bubble/Bubble" once active
+  press button "bubble/Bubble/Body" once active
   and wait 500 milliseconds
 
 Scenario: "GoOn"
@@ -61,7 +61,7 @@ Scenario: "EnterVenue"
   and wait 500 milliseconds
 
 Scenario: "AnswerAll"
-  register callback "Understand" when "bubble/Bubble" is active on popup layers and button "bubble/Bubble" is interactive
+  register callback "Understand" when "bubble/Bubble/Body" is active on popup layers and button "bubble/Bubble/Body" is interactive
   and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
   and register callback "PickCards" when "open_case_flow/Cards/List/Option.*" is active on popup layers and button "open_case_flow/Cards/List/Option.*" is interactive
   and register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers

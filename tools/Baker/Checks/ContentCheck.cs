@@ -8,7 +8,10 @@ public abstract class ContentCheck
 {
     public static readonly IReadOnlyList<ContentCheck> All =
     [
+        new MissingFieldCheck(),
         new RequirementCheck(),
+        new LessonCheck(),
+        new NewsCheck(),
         new PlayCheck(),
         new EconomyCheck(),
         new ShopCheck(),
@@ -19,6 +22,21 @@ public abstract class ContentCheck
         new SoundCheck(),
         new UnusedSettingCheck(),
     ];
+
+    /// <summary>All mistakes are named at once: also those beside what couldn't be read, but for what only follows from it.</summary>
+    public static void RunAll(ContentSet content)
+    {
+        if (content.LacksFiles) return;
+        var unread = content.Findings.Count;
+        foreach (var check in All)
+            try
+            {
+                check.Run(content);
+            }
+            // It stumbled over what isn't there, and gets its turn when that is mended.
+            catch (Exception) when (content.Findings.Take(unread).Any(static finding => finding.IsError)) { }
+        content.DropFollowing(unread);
+    }
 
     public abstract void Run(ContentSet content);
 }

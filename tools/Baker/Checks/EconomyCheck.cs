@@ -13,6 +13,12 @@ sealed partial class EconomyCheck : ContentCheck
         foreach (var record in content.Records) CheckAmounts(content, record);
         foreach (var price in content.Game.Purchasables.OfType<InGameCurrencyPurchasableTemplate>().Where(static row => row.Cost is { amount: 0 }))
             content.Error(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
+        foreach (var price in content.Game.SkuMapping.OfType<SkuMappingGameCurrency>().Where(static row => row.currency is { amount: 0 }))
+            content.Error(price, $"{price.idLabel} would cost nothing: give its currency an amount");
+        // A play that reached no checkpoint may pay nothing.
+        foreach (var reward in content.Records.OfType<CurrencyRewardTemplate>().Where(static reward => reward.Amount == 0)
+            .Except(content.Game.TopOfFunnelConfig.RewardForCheckPointReached))
+            content.Error(reward, "This reward would give nothing: it needs an Amount");
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
         foreach (var box in content.Game.GachaBoxTemplates)
@@ -20,8 +26,12 @@ sealed partial class EconomyCheck : ContentCheck
         CheckSlots(content);
         CheckStarRoad(content);
         foreach (var question in content.Game.QuestionnaireQuestions)
+        {
             if (question.multiChoiceSettings is { MaxChoices: 0 })
                 content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
+            foreach (var second in question.answers.GroupBy(static answer => answer.analyticsAnswerId).SelectMany(static same => same.Skip(1)))
+                content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}: reports couldn't tell them apart");
+        }
         if (content.Game.LiveOpsLeaderboardMatchMakingBuckets.Length > 0
             && content.Game.LiveOpsLeaderboardEventSettings is var bots
             && (bots.botJoinMinWaitSecs < 2 || bots.botJoinMaxWaitSecs < bots.botJoinMinWaitSecs))
@@ -84,11 +94,20 @@ sealed partial class EconomyCheck : ContentCheck
         var venues = content.Game.StarMilestones.Where(
             milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
         if (venues.Count == 0) return;
+        foreach (var milestone in content.Game.StarMilestones.Where(static milestone => milestone.starsRequired <= 0).Except([venues[0]]))
+            content.Error(milestone, $"{milestone.idLabel} would be given at once: its starsRequired must be above 0");
+        foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
+            if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
+                content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened: its numCampaignSongs must be no less");
+        foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
+            content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");
         if (venues[0].starsRequired != 0)
             content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");
-        var last = ((VenueRewardTemplate)venues[^1].reward!).Venue;
+        var last = GetVenue(venues[^1]);
         if (last is { maxDifficultyCounts.Length: > 0 } || last?.numCampaignSongs < content.Songs.Beatmaps.Length)
             content.Error(
                 last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever, unless its numCampaignSongs is high and it has no maxDifficultyCounts");
     }
+
+    static VenueTemplate? GetVenue(StarMilestoneTemplate milestone) => (milestone.reward as VenueRewardTemplate)?.Venue;
 }

@@ -28,7 +28,7 @@ sealed class UnusedSettingCheck : ContentCheck
         {
             if (FindUnused(record) is { } setting) content.Warn(record, setting + " changes nothing here");
             foreach (var field in RecordSchema.Of(record.GetType()).Values)
-                if (field.IsUnread && IsSet(record, field)) content.Warn(record, field.Name + " changes nothing here");
+                if (field.IsUnread && field.IsSet(record)) content.Warn(record, field.Name + " changes nothing here");
         }
         var flags = content.Game.FeatureFlags;
         WarnWhereSet(content, flags, flagsWithoutEffect);
@@ -41,14 +41,6 @@ sealed class UnusedSettingCheck : ContentCheck
                 (nameof(flags.FriendLeaderboardRefreshBugfix), flags.FriendLeaderboardRefreshBugfix),
             ])
             if (group is null) content.Warn(flags, name + " can't be switched off");
-    }
-
-    static bool IsSet(ProtoItem record, RecordField field)
-    {
-        var value = Read(record);
-        return value is System.Collections.ICollection list ? list.Count > 0 : !Equals(value, Read(Activator.CreateInstance(record.GetType())!));
-
-        object? Read(object from) => field.Ids is { } ids ? ids.GetValue(from) : field.Get(from);
     }
 
     static void WarnWhereSet(ContentSet content, ProtoItem record, IEnumerable<string> fields)

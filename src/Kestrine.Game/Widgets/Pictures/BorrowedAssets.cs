@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Pictures;
 
-static class BorrowedAssets
+public static class BorrowedAssets
 {
     /// <summary>Loads an asset, whose bundle stays open until it is given back.</summary>
     /// <returns>What gives it back. One that arrives after that is shown to nobody.</returns>

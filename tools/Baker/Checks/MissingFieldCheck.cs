@@ -1,0 +1,35 @@
+using Kestrine.Model.Cosmetics;
+using Kestrine.Model.Tutorials;
+
+namespace Kestrine.Baker.Checks;
+
+/// <summary>What isn't written is empty or 0, and then a row shows nothing, gives nothing, or costs nothing.</summary>
+sealed class MissingFieldCheck : ContentCheck
+{
+    static readonly Dictionary<Type, string[]> needed = new()
+    {
+        [typeof(CurrencyAmountTO)] = [nameof(CurrencyAmountTO.currency)],
+        [typeof(CurrencyRewardTemplate)] = [nameof(CurrencyRewardTemplate.Currency)],
+        [typeof(InGameCurrencyPurchasableTemplate)] = [nameof(InGameCurrencyPurchasableTemplate.Rewards)],
+        [typeof(SkuMappingGameCurrency)] = [nameof(SkuMappingGameCurrency.currency)],
+        [typeof(StarMilestoneTemplate)] = [nameof(StarMilestoneTemplate.reward)],
+        [typeof(VenueTemplate)] =
+        [
+            nameof(VenueTemplate.nameLoc), nameof(VenueTemplate.badge), nameof(VenueTemplate.smallIconAsset), nameof(VenueTemplate.backgroundImage),
+            nameof(VenueTemplate.numCampaignSongs),
+        ],
+        [typeof(CallingCardTemplate)] = [nameof(CallingCardTemplate.set), nameof(CallingCardTemplate.streamedImage)],
+        [typeof(QuestionnaireAnswerTemplate)] =
+            [nameof(QuestionnaireAnswerTemplate.textLoc), nameof(QuestionnaireAnswerTemplate.analyticsAnswerId)],
+        [typeof(ShowTutorialPopupAction)] = [nameof(ShowTutorialPopupAction.prefab), nameof(ShowTutorialPopupAction.text)],
+        [typeof(StreamableImage)] = [nameof(StreamableImage.width), nameof(StreamableImage.height)],
+    };
+
+    public override void Run(ContentSet content)
+    {
+        foreach (var record in content.Records)
+            foreach (var name in needed.GetValueOrDefault(record.GetType()) ?? [])
+                if (!RecordSchema.Of(record.GetType())[name].IsSet(record))
+                    content.Error(record, $"{content.NameOf(record)} needs its {name}");
+    }
+}
