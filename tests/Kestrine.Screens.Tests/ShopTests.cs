@@ -8,6 +8,7 @@ using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -920,13 +921,13 @@ public sealed class ShopTests : ShopTest
         var pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
         var showdown = ((LeaderboardEventBundleShopItem)pack.Item!).Template;
         if (ownsTodaysSongs)
-        {
             foreach (var set in Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(showdown)!.GetSegmentNow()!.beatmaps)
                 if (!Session<UserBeatmaps>().IsOwned(set.beatmap))
                     Session<UnlockSongProcess>().Cmd_UnlockSong(set.beatmap!, BeatmapRewardSource.Cheat, null, null);
-            Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
-            pack = WaitFor(nameof(LeaderboardEventBundleShopItem));
-        }
+        Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        Until(() => Offer<LeaderboardEventBundleShopItem>().Offer!.IsFree);
+        pack = Offer<LeaderboardEventBundleShopItem>();
         var (promised, owned) = (pack.Offer!.SongCount, Session<UserBeatmaps>().Songs.Count);
         Session<IMorvicClient>().Execute(new BuyLeaderboardEventBundleBox_MorvicAudit(Config.GameConfig.Root)
         {
