@@ -39,15 +39,16 @@ public sealed class Gateway
 
     async Task Listen()
     {
-        while (true)
+        for (var number = 0;; number++)
         {
             var client = await listener.AcceptTcpClientAsync();
             client.NoDelay = true;
-            _ = Task.Run(() => Serve(client));
+            var connection = number;
+            _ = Task.Run(() => Serve(client, connection));
         }
     }
 
-    async Task Serve(TcpClient client)
+    async Task Serve(TcpClient client, int number)
     {
         Connection? connection = null;
         try
@@ -59,7 +60,7 @@ public sealed class Gateway
                 await secure.AuthenticateAsServerAsync(certificate);
                 stream = secure;
             }
-            connection = new(client, stream);
+            connection = new(client, stream, number);
             connections[connection] = true;
             var lengthBuffer = new byte[4];
             while (true)
@@ -138,8 +139,7 @@ public sealed class Gateway
         (connection.Player, connection.Ticket) = (player, ticket);
         if (players.TryGetValue(player, out var other) && other != connection)
         {
-            // Whoever only lost the line for a moment doesn't take the place of somebody who has signed in since.
-            var replaced = Tickets.IsOlder(ticket, other.Ticket) ? connection : other;
+            var replaced = connection.IsOlderThan(other) ? connection : other;
             replaced.IsReplaced = true;
             replaced.SendRaw(Frames.Write(new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, []));
             if (replaced == connection) return;
@@ -149,14 +149,23 @@ public sealed class Gateway
 }
 
 /// <summary>One client. What is written comes from several threads, a frame at a time.</summary>
-public sealed class Connection(TcpClient client, Stream stream) : IDisposable
+/// <param name="number">The later it came, the higher.</param>
+public sealed class Connection(TcpClient client, Stream stream, int number) : IDisposable
 {
     readonly Lock writing = new();
 
+    int Number => number;
     public string? Player { get; set; }
     /// <summary>That by which the player was recognised.</summary>
     public string Ticket { get; set; } = "";
     public volatile bool IsReplaced;
+
+    /// <summary>
+    /// Whoever only lost the line for a moment doesn't take the place of somebody who has signed in since. A server that froze meets all
+    /// their tries at once, in any order: the last one is alive.
+    /// </summary>
+    public bool IsOlderThan(Connection other) =>
+        Ticket == other.Ticket ? Number < other.Number : Tickets.IsOlder(Ticket, other.Ticket);
 
     public void SendRaw(ReadOnlySpan<byte> bytes)
     {
