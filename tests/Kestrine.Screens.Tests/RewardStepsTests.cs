@@ -78,9 +78,12 @@ public sealed class RewardStepsTests : MenusTest
                 language.value = part == "btn" ? "Lovely" : part + " [count]";
         var tastes = Config.GameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
         Session<ClaimableRewardCmds>().Cmd_RewardRewards(
-            [new(Root) { rewards = [new CurrencyRewardTemplate(Root) { Currency = tastes, Amount = 1 }] }]);
+            [new(Root) { message = "Try jazz", rewards = [new CurrencyRewardTemplate(Root) { Currency = tastes, Amount = 1 }] }]);
         ShowAtHome();
         Until(IsOpen<InfoPopupDialog>);
+        Assert.Contains(Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "Try jazz");
+        Press(Find<InfoPopupDialog>().Object, "Ok");
+        Until(static () => FindOpen<InfoPopupDialog>()?.Object.GetAllInChildren<TamberText>().Any(static text => text.Text == "Lovely") == true);
         var left = Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount;
         Assert.Equal(
             [$"title {left}", $"desc {left}", "Lovely"],
@@ -88,6 +91,27 @@ public sealed class RewardStepsTests : MenusTest
         Assert.NotEmpty(Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>());
         Press(Find<InfoPopupDialog>().Object, "Ok");
         Until(IsHome);
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    [Fact]
+    public void A_new_name_is_announced_once()
+    {
+        var names = Config.GameConfig.CommonCurrencies.PlayerNameChangeCurrency!;
+        Session<ClaimableRewardCmds>().Cmd_RewardRewards(
+            [new(Root) { rewards = [new CurrencyRewardTemplate(Root) { Currency = names, Amount = 1 }] }]);
+        ShowAtHome();
+        var shown = 0;
+        var wasOpen = false;
+        Until(() =>
+        {
+            var isOpen = IsOpen<PlayerNameChange_GiftDialog>() || IsOpen<PromoRewardClaimDialog>() || IsOpen<GenericRewardScreen>();
+            if (isOpen && !wasOpen) shown++;
+            wasOpen = isOpen;
+            GoOn();
+            return IsHome();
+        });
+        Assert.Equal(1, shown);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
