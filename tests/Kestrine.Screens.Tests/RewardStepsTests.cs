@@ -8,6 +8,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
@@ -83,7 +84,8 @@ public sealed class RewardStepsTests : MenusTest
         Until(IsOpen<InfoPopupDialog>);
         Assert.Contains(Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "Try jazz");
         Press(Find<InfoPopupDialog>().Object, "Ok");
-        Until(static () => FindOpen<InfoPopupDialog>()?.Object.GetAllInChildren<TamberText>().Any(static text => text.Text == "Lovely") == true);
+        Until(() => IsOpen<InfoPopupDialog>()
+            && Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>().Any(static text => text.Text == "Lovely"));
         var left = Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount;
         Assert.Equal(
             [$"title {left}", $"desc {left}", "Lovely"],
