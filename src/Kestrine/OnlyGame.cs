@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.IO.Pipes;
 using System.Net.Sockets;
 using System.Security.Cryptography;
@@ -14,8 +15,11 @@ sealed class OnlyGame(string folder) : IDisposable
     /// <summary>In bytes. No link is as long.</summary>
     const int LongestMessage = 1024;
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(0.25);
     /// <summary>The other one may have been started in the same moment, on a busy machine.</summary>
-    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan longestStart = TimeSpan.FromSeconds(5);
+    /// <summary>In which the other one saves, when it is just being closed.</summary>
+    static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
     readonly CancellationTokenSource end = new();
     /// <summary>A socket beside what it guards, or a name where the system keeps such names itself.</summary>
@@ -24,7 +28,7 @@ sealed class OnlyGame(string folder) : IDisposable
     FileStream? claim;
 
     /// <summary>False when another game has the folder. One that can't be written can't be claimed either: nothing is lost there.</summary>
-    public bool Claim(out string? cantSave)
+    bool Claim(out string? cantSave)
     {
         cantSave = null;
         try
@@ -37,9 +41,26 @@ sealed class OnlyGame(string folder) : IDisposable
         return true;
     }
 
-    /// <summary>False when it doesn't answer.</summary>
-    /// <param name="link">It follows this one, too.</param>
-    public bool AskOtherToShow(string? link)
+    /// <summary>
+    /// Takes the folder, or asks the one that has it to show itself. Who closes the game and starts it again at once meets the first one
+    /// while it still saves, and gets the folder after it.
+    /// </summary>
+    /// <param name="link">The other one follows it, too.</param>
+    /// <returns>Null when the folder is taken, otherwise whether the other one answered.</returns>
+    public bool? ClaimOrAskOther(string? link, out string? cantSave)
+    {
+        var hasAnswered = false;
+        for (var wait = Stopwatch.StartNew(); !Claim(out cantSave); Thread.Sleep(20))
+        {
+            if (wait.Elapsed > (hasAnswered ? longestEnd : longestStart)) return hasAnswered;
+            if (hasAnswered || !Call(link)) continue;
+            hasAnswered = true;
+            wait.Restart();
+        }
+        return null;
+    }
+
+    bool Call(string? link)
     {
         try
         {

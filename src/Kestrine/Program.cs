@@ -123,11 +123,12 @@ else
         : isForDevelopers ? Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(DesktopPlatform.UsualDataFolder))!, "Kestrine-dev")
         : DesktopPlatform.UsualDataFolder;
     using OnlyGame only = new(folder);
-    if (!only.Claim(out var cantSave))
+    switch (only.ClaimOrAskOther(link, out var cantSave))
     {
-        if (!only.AskOtherToShow(link)) return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
-        Console.WriteLine("Kestrine is running already: here is its window.");
-        return 0;
+        case false: return Refuse($"Kestrine can't start: another program uses {folder}.", 1);
+        case true:
+            Console.WriteLine("Kestrine is running already: here is its window.");
+            return 0;
     }
     // From now on, though there is no window yet: an impatient player starts the game twice.
     Action bringForward = static () => { };
