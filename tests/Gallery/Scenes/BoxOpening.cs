@@ -134,3 +134,17 @@ public sealed class WishComesTrue : BoxOpening
             toAdd = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
         });
 }
+
+/// <summary>Three songs out of one box, in the simpler dialog.</summary>
+public sealed class RecordBoxOfThreeSongs : GalleryScene
+{
+    public override float Duration => 5;
+
+    public override void Build()
+    {
+        PlayerInterface player = new();
+        var dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/open_record_box_dialog");
+        dialog.Setup(new() { Beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
+        dialog.Enter();
+    }
+}
