@@ -1,39 +1,39 @@
-using Gallery;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
-using Vantor.Platforms;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
 using static Kestrine.Screens.Boxes.SwitchToPlaySongOptionsType;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>A box whose songs come one after the other.</summary>
-public sealed class OpenRecordBoxDialogTests : IDisposable
+/// <summary>A configuration that has a dialog of its own for boxes of songs, which come one after the other.</summary>
+public sealed class OpenRecordBoxDialogTests : SessionTest
 {
-    readonly PlayerInterface player;
-    readonly OpenRecordBoxDialog dialog;
     readonly List<BeatmapTemplate> songs;
+
+    OpenRecordBoxDialog Dialog => Find<OpenRecordBoxDialog>();
 
     public OpenRecordBoxDialogTests()
     {
-        Engine.Start(new HeadlessPlatform(1080, 1920));
-        Time.Step = 1 / 60.0;
-        player = new();
-        songs = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)];
-        dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/open_record_box_dialog");
+        Config.GameConfig.UIConfig.Screens.OpenRecordBoxDialog = new() { id = "screens/boxes/open_record_box_dialog" };
+        LeaveForHome();
+        Until(IsHome);
+        songs = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)];
     }
-
-    public void Dispose() => Engine.Shutdown();
 
     [Fact]
     public void Says_how_many_songs_are_left_and_goes_with_the_last()
     {
         List<string> told = [];
-        dialog.Setup(new()
+        Show(new()
         {
-            Beatmaps = songs,
+            Beatmaps = songs, SwitchToPlaySongOptions = DontSwitchToPlayScreen,
             OnRecordBoxWillTransitionOut = () => told.Add("leaves"), OnRecordBoxTransitionOutComplete = () => told.Add("gone"),
         });
-        dialog.Enter();
         foreach (var (song, counter, button) in new (BeatmapTemplate, string[], string)[]
         {
             (songs[0], ["2"], "open-record-box-open-next"), (songs[1], ["1"], "open-record-box-open-next"),
@@ -41,35 +41,35 @@ public sealed class OpenRecordBoxDialogTests : IDisposable
         })
         {
             var accept = WaitForButton();
-            Assert.Equal(song, dialog.CurrentBeatmap);
-            Assert.Equal(Lang.Tran(button), accept.GetInChildren<TamberText>()!.Text);
+            Assert.Equal(song, Dialog.CurrentBeatmap);
+            Assert.Equal(Lang.Tran(button), accept.Object.GetInChildren<TamberText>()!.Text);
             Assert.Equal(
-                counter, dialog.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
+                counter, Dialog.Object.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
             Assert.Empty(told);
-            dialog.HandleAcceptSelected();
-            dialog.HandleAcceptSelected();
+            // The second tap of a hurried finger skips nothing.
+            Dialog.HandleAcceptSelected();
+            Dialog.HandleAcceptSelected();
         }
-        Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
+        Until(() => !Dialog.IsAnimating);
         Assert.Equal(["leaves", "gone"], told);
-        Assert.False(dialog.IsAnimating);
+        Until(IsHome);
     }
 
     [Fact]
     public void A_box_of_wishes_says_so_and_takes_them_off_the_list()
     {
         List<LikedBeatmapsUpdatedEvent> updates = [];
-        player.Get<Signal<LikedBeatmapsUpdatedEvent>>().Add(updates.Add, dialog);
-        dialog.Setup(new()
+        Session<Signal<LikedBeatmapsUpdatedEvent>>().Add(updates.Add);
+        Show(new()
         {
-            GachaBox = new(player.Root) { box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") },
+            GachaBox = new(Config.GameConfig.Root) { box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") },
             Beatmaps = songs[..1],
         });
-        dialog.Enter();
         WaitForButton();
-        Assert.True(dialog.Object.Find("Song/Wish")!.Active);
+        Assert.True(Dialog.Object.Find("Song/Wish")!.Active);
         Assert.Empty(updates);
-        dialog.HandleAcceptSelected();
-        Eventually.Await(() => dialog.State == ScreenState.Inactive, Engine.Frame);
+        Dialog.HandleAcceptSelected();
+        Until(() => !Dialog.IsAnimating);
         Assert.Equal([new(-1, -1)], updates);
     }
 
@@ -79,16 +79,42 @@ public sealed class OpenRecordBoxDialogTests : IDisposable
     [InlineData(DontSwitchToPlayScreen, false, false)]
     public void Leads_home_as_it_was_asked_to(SwitchToPlaySongOptionsType options, bool withoutSongs, bool withSongs)
     {
-        OpenRecordBoxDialog.OpenRecordBoxSetup setup = new() { SwitchToPlaySongOptions = options };
-        Assert.Equal(withoutSongs, (setup with { Beatmaps = [] }).ShouldSwitchToPlaySongScreen);
-        Assert.Equal(withSongs, (setup with { Beatmaps = songs }).ShouldSwitchToPlaySongScreen);
+        foreach (var (beatmaps, leadsHome) in new (List<BeatmapTemplate>, bool)[] { ([], withoutSongs), (songs[..1], withSongs) })
+        {
+            Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+            Until(() => !Menus<PlaySongScreenController>().Active && !Session<InteractionLocker>().Locked);
+            Show(new() { Beatmaps = beatmaps, SwitchToPlaySongOptions = options });
+            WaitForButton();
+            Dialog.HandleAcceptSelected();
+            Until(() => !Dialog.IsAnimating);
+            Assert.Equal(leadsHome, Menus<PlaySongScreenController>().Active);
+        }
     }
+
+    [Fact]
+    public void A_box_that_was_won_opens_there_and_has_been_seen_afterwards()
+    {
+        var rewards = Session<IRewardSystem>();
+        var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
+        var won = rewards.AddRewardsFromTemplate(
+            [new GachaBoxRewardTemplate(Config.GameConfig.Root) { GachaBox = song }],
+            rewards.CreateTransaction(RewardSource.ClaimableReward), null)!;
+        won.Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        WaitForButton();
+        Assert.False(won.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.Seen);
+        Dialog.HandleAcceptSelected();
+        Until(IsHome);
+        Assert.Equal(0, won.UnseenStepCount);
+    }
+
+    void Show(OpenRecordBoxDialog.OpenRecordBoxSetup setup) => Routine.Start(Menus<GachaBoxOpener>().ShowOpenFor(setup));
 
     UIButtonText WaitForButton()
     {
         UIButtonText? button = null;
-        Eventually.Await(() => dialog.State == ScreenState.Active
-            && (button = dialog.GetAllInChildren<UIButtonText>().FirstOrDefault(static one => one.Name == "Accept")) != null, Engine.Frame);
+        Until(() => IsOpen<OpenRecordBoxDialog>()
+            && (button = Dialog.Object.GetAllInChildren<UIButtonText>().FirstOrDefault(static one => one.Name == "Accept")) != null);
         return button!;
     }
 }
