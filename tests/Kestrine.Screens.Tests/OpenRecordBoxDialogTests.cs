@@ -19,7 +19,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
 
     public OpenRecordBoxDialogTests()
     {
-        Config.GameConfig.UIConfig.Screens.OpenRecordBoxDialog = new() { id = "screens/boxes/open_record_box_dialog" };
+        Config.GameConfig.UIConfig.Screens.OpenRecordBoxDialog = new() { id = "screens/boxes/songs_of_box_dialog" };
         LeaveForHome();
         Until(IsHome);
         songs = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)];

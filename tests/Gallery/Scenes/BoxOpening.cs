@@ -143,7 +143,7 @@ public sealed class RecordBoxOfThreeSongs : GalleryScene
     public override void Build()
     {
         PlayerInterface player = new();
-        var dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/open_record_box_dialog");
+        var dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/songs_of_box_dialog");
         dialog.Setup(new() { Beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
         dialog.Enter();
     }
