@@ -121,7 +121,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("""<SongGenreTemplate label="pop"/>""", "needs an id")]
     [InlineData("""<SongGenreTemplate id="7"/>""", "needs a label")]
     [InlineData("""<SongGenreTemplate id="7" label="pop" isValidQuestTag="yes"/>""", "true or false")]
-    [InlineData("""<SongGenreTemplate id="7" label="pop" displayStringLoc="@genre-pop"/>""", "There is no Translation \"genre-pop\"")]
+    [InlineData("""<SongGenreTemplate id="7" label="pop" displayStringLoc="@genre-pop"/>""", "No text is called \"genre-pop\"")]
     [InlineData("""<SongGenreTemplate id="7" label="pop" largeImage="art/pop"/>""", "write @")]
     [InlineData("""<SongGenreTemplate id="7" label="pop"><Grade/></SongGenreTemplate>""", "has no field Grade")]
     [InlineData("""<Grade id="7" label="pop"/>""", "Grade is none")]
@@ -228,6 +228,8 @@ public sealed class BakerTests : IDisposable
         "no way out but the back key")]
     [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "startTime=\"2026-01-05\" endTime=\"2126-01-05\"",
+        "startTime=\"2020-01-05\" endTime=\"2020-02-05\"", "is over since 2020-02-05")]
     public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
     {
         var file = $"config/{table}.xml";
@@ -297,6 +299,17 @@ public sealed class BakerTests : IDisposable
     [InlineData(
         "GameConfig/StarMilestones", "label=\"cellar\" starsRequired=\"0\"", "label=\"cellar\" starsRequired=\"1\"", "must need no stars")]
     [InlineData("GameConfig/Venues", "numCampaignSongs=\"1000\"", "numCampaignSongs=\"0\"", "stay locked for ever")]
+    [InlineData("LiveOpsCallingCardsConfig/CallingCards", "</CallingCards>",
+        "<CallingCardTemplate id=\"99\" label=\"attic\" set=\"@house\"/></CallingCards>", "Nobody can get attic")]
+    [InlineData("LiveOpsCallingCardsConfig/CallingCards", "cards/lamps\" width=\"960\"", "cards/lamps\" width=\"690\"",
+        "it is 960 x 320, and not 690 x 320")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "idLabel=\"encore\"", "idLabel=\"encor\"", "its idLabel says encor")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "id=\"encore\" idLabel=\"encore\"", "id=\"en core\" idLabel=\"en core\"",
+        "can't stand in a link")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "</LiveOpsDeeplinkRewards>",
+        "<LiveOpsDeeplinkRewardTemplate id=\"Encore\" idLabel=\"Encore\"/></LiveOpsDeeplinkRewards>", "differ only in capitals")]
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"20\"", "Amount=\"20000000000\"",
+        "a whole number from -2147483648 to 2147483647")]
     [InlineData("LiveOpsProfileIconConfig/LiveOpsProfileIcons", "id=\"cosmetics/icons/fox\"", "id=\"cosmetics/icons/dodo\"", "no picture")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {

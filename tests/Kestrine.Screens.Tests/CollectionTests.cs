@@ -306,6 +306,19 @@ public sealed class CollectionTests : MenusTest
             Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
 
     [Fact]
+    public void What_a_search_finds_is_shown_from_its_top_wherever_the_list_was()
+    {
+        Open();
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.GetFlowList();
+        var top = list.ContentPosition;
+        list.GoToListItem(25);
+        Assert.False(list.IsAtStart());
+        Screen.Object.GetInChildren<SongCollection_SearchElement>()!.GetInChildren<TamberTextInputField>()!.Text = "e";
+        Frames(2);
+        Assert.Equal(top, list.ContentPosition);
+    }
+
+    [Fact]
     public void A_blank_text_is_no_search() => Assert.Null(Menus<ClientSongListSearch>().FindBeatmapsContainingText("  "));
 
     [Fact]

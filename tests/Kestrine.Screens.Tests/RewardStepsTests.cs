@@ -8,6 +8,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
@@ -78,9 +79,13 @@ public sealed class RewardStepsTests : MenusTest
                 language.value = part == "btn" ? "Lovely" : part + " [count]";
         var tastes = Config.GameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
         Session<ClaimableRewardCmds>().Cmd_RewardRewards(
-            [new(Root) { rewards = [new CurrencyRewardTemplate(Root) { Currency = tastes, Amount = 1 }] }]);
+            [new(Root) { message = "Try jazz", rewards = [new CurrencyRewardTemplate(Root) { Currency = tastes, Amount = 1 }] }]);
         ShowAtHome();
         Until(IsOpen<InfoPopupDialog>);
+        Assert.Contains(Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "Try jazz");
+        Press(Find<InfoPopupDialog>().Object, "Ok");
+        Until(() => IsOpen<InfoPopupDialog>()
+            && Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>().Any(static text => text.Text == "Lovely"));
         var left = Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount;
         Assert.Equal(
             [$"title {left}", $"desc {left}", "Lovely"],
@@ -88,6 +93,27 @@ public sealed class RewardStepsTests : MenusTest
         Assert.NotEmpty(Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>());
         Press(Find<InfoPopupDialog>().Object, "Ok");
         Until(IsHome);
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    [Fact]
+    public void A_new_name_is_announced_once()
+    {
+        var names = Config.GameConfig.CommonCurrencies.PlayerNameChangeCurrency!;
+        Session<ClaimableRewardCmds>().Cmd_RewardRewards(
+            [new(Root) { rewards = [new CurrencyRewardTemplate(Root) { Currency = names, Amount = 1 }] }]);
+        ShowAtHome();
+        var shown = 0;
+        var wasOpen = false;
+        Until(() =>
+        {
+            var isOpen = IsOpen<PlayerNameChange_GiftDialog>() || IsOpen<PromoRewardClaimDialog>() || IsOpen<GenericRewardScreen>();
+            if (isOpen && !wasOpen) shown++;
+            wasOpen = isOpen;
+            GoOn();
+            return IsHome();
+        });
+        Assert.Equal(1, shown);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 

@@ -312,6 +312,21 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_has_no_name_yet_is_no_empty_row()
+    {
+        SetFlag("league-open");
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        LeagueLeaderboardElement? row = null;
+        Until(() => (row = Find<LeagueScreen>().Object.GetAllInChildren<LeagueLeaderboardElement>()
+            .FirstOrDefault(static row => row.Config is { Loaded: true, IsUser: false, Player: not null })) != null);
+        var player = row!.Config!.Player!;
+        player.PopulateFromTO(new(Config.GameConfig.Root) { clide = player.Clide });
+        Assert.Equal("", player.Name);
+        Assert.Contains(row.GetAllInChildren<TamberText>(), static text => text.Text == "No name yet");
+    }
+
+    [Fact]
     public void Players_are_the_same_object_wherever_one_meets_them()
     {
         var players = Session<SocialPlayers>();

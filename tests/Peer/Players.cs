@@ -125,10 +125,12 @@ public sealed class Player
     TesselRoot CreateRoot()
     {
         TesselRoot root = new();
+        // Reading it takes its place among the others, which must be free.
+        var earlier = host.Configurations.FindEarlier(file.configuration, root);
         foreach (var handle in Config.AllConfigHandles)
             if (handle != Config.LiveOpsEventConfigHandle && handle != Config.LiveOpsSeasonConfigHandle)
                 root.Register(handle.GetData(), true);
-        host.Configurations.FindEarlier(file.configuration, root)?.RegisterToRoot(root, true);
+        earlier?.RegisterToRoot(root, true);
         ProtoItem.FromBytes<LiveOpsEventConfig>(file.events ?? [], root).RegisterToRoot(root, true);
         ProtoItem.FromBytes<LiveOpsSeasonConfig>(file.seasons ?? [], root).RegisterToRoot(root, true);
         return root;

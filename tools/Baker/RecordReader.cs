@@ -73,7 +73,7 @@ public sealed class RecordReader(ContentSet content)
                 if (ids.TryGetValue((field.Element, name.TrimStart('@')), out var id))
                     found.Add(id);
                 else
-                    Fail(place, $"There is no {field.Element.Name} \"{name.TrimStart('@')}\"{Nearest(name.TrimStart('@'), NamesOf(field.Element))}");
+                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Nearest(name.TrimStart('@'), NamesOf(field.Element))}");
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -105,7 +105,7 @@ public sealed class RecordReader(ContentSet content)
             if (attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).All(name => name.StartsWith('@')))
                 references.Add((attribute, field, record));
             else
-                Fail(attribute, $"{field.Name} refers to a {field.Element.Name}: write @ before its name");
+                Fail(attribute, $"{field.Name} takes the name of a {KindOf(field.Element)}: write @ before it");
             return;
         }
         if (field.IsRecord)
@@ -177,6 +177,17 @@ public sealed class RecordReader(ContentSet content)
     }
 
     void Fail(XObject place, string text) => content.Add(Finding.At(place, text));
+
+    /// <summary>What authors know it as, who never see a class.</summary>
+    string KindOf(Type row) => row.Name switch
+    {
+        nameof(VantorAsset) => "picture, template or other asset",
+        nameof(Translation) => "text",
+        nameof(AudioEvent) or nameof(AudioTrigger) => "sound event",
+        nameof(BeatmapTemplate) => "chart",
+        _ => content.Root.GetDbs().SelectMany(static database => RecordSchema.Of(database.GetType()).Values)
+            .FirstOrDefault(field => field.IsTable && field.Element == row) is { } table ? $"row of {table.Name}.xml" : row.Name,
+    };
 
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 

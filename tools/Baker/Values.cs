@@ -26,7 +26,11 @@ public static partial class Values
         {
             return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         }
-        catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException)
+        catch (OverflowException)
+        {
+            throw Wrong(text, $"a whole number from {type.GetField("MinValue")!.GetValue(null)} to {type.GetField("MaxValue")!.GetValue(null)}");
+        }
+        catch (Exception e) when (e is FormatException or InvalidCastException)
         {
             throw Wrong(
                 text, type == typeof(int) ? "a whole number or a colour" : type == typeof(uint) ? "a whole number from 0 up" : "a number");
@@ -39,6 +43,18 @@ public static partial class Values
         var match = Duration().Match(text);
         if (!match.Success)
             throw Wrong(text, "a duration like 90s, 250ms or 1d 12h");
+        try
+        {
+            return AddUp(match);
+        }
+        catch (OverflowException)
+        {
+            throw Wrong(text, $"shorter than {TimeSpan.MaxValue.Days}d");
+        }
+    }
+
+    static TimeSpan AddUp(Match match)
+    {
         var total = TimeSpan.Zero;
         for (var i = 0; i < match.Groups["number"].Captures.Count; i++)
         {

@@ -51,6 +51,7 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
         // Venues and features open with what is collected on the way.
         gameUtils.Cheat(_ => resolver.Need<ICheatUtils>().CollectJourneyRewards());
+        gameUtils.ShowCurrencies(resolver.Need<GameConfig>().Currencies);
     }
 
     /// <summary>The game leads new players straight into a song.</summary>

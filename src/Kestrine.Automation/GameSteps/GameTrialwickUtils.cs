@@ -26,11 +26,15 @@ public sealed class GameTrialwickUtils
     {
         logger.Log($"Setting {currency.idLabel} to {amount}.");
         Cheat(CheatType.Currency, amount - (int)resolver.Need<UserCurrencies>().GetActualValue(currency), currency.id);
-        resolver.Need<ScreenManager>().RequestScreen<CurrencyHUD>(bar =>
-        {
-            if (bar) bar.UpdateCurrencyToCurrent(currency);
-        });
+        ShowCurrencies(currency);
     }
+
+    /// <summary>Nothing flies into the bar above the menus for a cheat.</summary>
+    public void ShowCurrencies(params CurrencyDefinition[] currencies) => resolver.Need<ScreenManager>().RequestScreen<CurrencyHUD>(bar =>
+    {
+        if (!bar) return;
+        foreach (var currency in currencies) bar.UpdateCurrencyToCurrent(currency);
+    });
 
     public int GetRequiredScoreForGrade(GradeContext grade, BeatmapTemplate beatmap)
     {

@@ -102,7 +102,9 @@ public sealed class TrialwickScenarios
     public void Refresh()
     {
         Scenarios = [.. Trialwick.ListTests(trialwickDefines.GetDataDirectory())];
-        if (DataCreationTime == default && Scenarios.Count > 0) DataCreationTime = Scenarios.Max(static scenario => File.GetLastWriteTimeUtc(scenario.FullPath));
+        if (DataCreationTime == default && Scenarios.Count > 0)
+            DataCreationTime = Directory.EnumerateFiles(trialwickDefines.GetFeaturesDirectory(), "*.feature", SearchOption.AllDirectories)
+                .Max(File.GetLastWriteTimeUtc);
         Configs = [.. Trialwick.ReadConfigs(trialwickDefines.GetConfigPath())];
         trialwick.LoadDefines();
     }

@@ -30,9 +30,7 @@ public sealed class SocialPlayer(string clide)
     public PlayerVisualsTO? Visuals => Data?.visuals;
     public string? QlCustomImageKey => Data?.qlCustomImageKey;
     public string? FacebookAppScopedId => Data?.facebookAppScopedId;
-    /// <summary>Tells players of the same name apart. Only a server gives them their numbers.</summary>
-    public string? UniqueName => uniqueName ??=
-        Data is { nameUid: not 0 } ? $"{Data.name}{UserBasicInfo.NameUidSeparator}{Data.nameUid}" : Data?.name;
+    public string? UniqueName => uniqueName ??= Data == null ? null : UserBasicInfo.GetUniqueName(Data.name, Data.nameUid);
 
     public bool AreInAnyWayConnected => AreGameFriends || AreFacebookFriends || AreHarrowbyFriends;
     public bool ArePurelyGameFriends => AreGameFriends && !AreFacebookFriends && !AreHarrowbyFriends;

@@ -163,13 +163,11 @@ public sealed class PlayerNameCopy : UIElement
     [Authored] UIButton CopyButton = null!;
     [Authored] TamberText? tag = null;
 
-    string Tag => $"{basicInfo.Name}{UserBasicInfo.NameUidSeparator}{basicInfo.NameUid}";
-
     protected override void OnStarted() => CopyButton.AddListener(() =>
     {
-        Clipboard.Text = Tag;
+        Clipboard.Text = basicInfo.UniqueName;
         analytics.TrackEvent(analytics.GetEvent(SocialCopyTagEvent).Add(copy_source, "hub"));
-        screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
+        screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", basicInfo.UniqueName));
     });
 
     [Inject]
@@ -182,7 +180,7 @@ public sealed class PlayerNameCopy : UIElement
         // Nobody can look for somebody without a name.
         CopyButton.Interactable = basicInfo.Name.Length > 0;
         if (!tag) return;
-        if (CopyButton.Interactable) tag.SetLocalisedText(Tag);
+        if (CopyButton.Interactable) tag.SetLocalisedText(basicInfo.UniqueName);
         else tag.SetLoc("player-nameless");
     }
 }

@@ -16,8 +16,10 @@ public static class TransactionExtensions
         RewardGiftedTransactionStep gift => gift.Message ?? Say("dialog-gift-received"),
         SongAddedTransactionStep { Beatmap.Song: { } song } =>
             TamberLang.GetTranslator("dialog-gift-received-song").Bind("song", song.SongTitleLoc).ToString(),
-        _ when step.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>() is { } pass => TamberLang.GetTranslator("dialog-gift-backstagepass")
-            .Bind("time", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString()).ToString(),
+        _ when step.TryGetBasicRewardTemplate<HardGatePassRewardTemplate>() is { } pass => !Lang.HasTran("dialog-gift-backstagepass")
+            ? Say("dialog-gift-received")
+            : TamberLang.GetTranslator("dialog-gift-backstagepass")
+                .Bind("time", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString()).ToString(),
         GachaBoxTransactionStep { GachaBox: { } box } => box.GetBoxName(gameConfig).ToString(),
         SeasonPremiumPassUnlockTransansactionStep => Say("dialog-gift-received-season-premium-pass"),
         _ => "",

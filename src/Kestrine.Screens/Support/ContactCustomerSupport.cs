@@ -68,8 +68,7 @@ public sealed class ContactCustomerSupport
 
     public string DoReplacements(string input) => new StringBuilder(input)
         .Replace("[feedback-id]", feedbackId)
-        .Replace("[player-unique-name]", userBasicInfo.NameUid == 0 ? userBasicInfo.Name
-            : $"{userBasicInfo.Name}{UserBasicInfo.NameUidSeparator}{userBasicInfo.NameUid}")
+        .Replace("[player-unique-name]", userBasicInfo.UniqueName)
         .Replace("[clide]", userBasicInfo.Clide)
         .Replace("[level]", userGrades.TotalStarsEarned.ToString(CultureInfo.InvariantCulture))
         .Replace("[device]", DeviceProfile.Model)

@@ -34,7 +34,7 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
             densities.Button(
-                option.DPI.ToString(option.Default ? "0 dpi, usual" : "0 dpi", CultureInfo.InvariantCulture),
+                option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture) + (option.Default ? ", usual" : ""),
                 () => Change(() => features.OverrideDPIOption(option)));
         controls.Toggle("No cap on the frame rate", Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
         controls.Button("As configured", () => Change(() =>

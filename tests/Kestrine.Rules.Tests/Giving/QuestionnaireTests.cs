@@ -63,4 +63,27 @@ public class QuestionnaireTests : BoxesTest
         Refuses(ErrorCodes.CampaignSongs_NotEnoughCurrencyToChangePreferences, Answers(0, 0));
         Assert.Equal(4, Profile.beatmaps!.beatmaps.Count);
     }
+    [Fact]
+    public void Another_taste_orders_the_songs_of_cases_anew()
+    {
+        Config.FeatureFlags.MusicPreferenceChangeEnabled = new(Root) { matches = [new(Root)] };
+        Config.CampaignSongsConfig.startingBeatmapsCount = 1;
+        FirstVenue.numCampaignSongs = 2;
+        Profile.currencies = [new(Root) { currency = changes, amount = 1 }];
+        Beatmaps[0].Song!.weightingTags = [new(Root) { tag = base.Songs.SongWeightingTags[0], weight3dp = 1000 }];
+        Do(Answers(0, 0));
+        var before = InCase();
+        Do(Answers(1, 0));
+        var now = InCase();
+        Assert.NotEqual(before, now);
+        // Whoever begins a session finds the same.
+        Reload();
+        Assert.Equal(InCase(), now);
+
+        BeatmapTemplate[] InCase()
+        {
+            var songs = Get<CasesSystem>().GetAllUnlockData(GenreCase)!;
+            return [.. songs.AvailableSongs.Concat(songs.LockedSongsForUI).Select(static song => song.Beatmap)];
+        }
+    }
 }

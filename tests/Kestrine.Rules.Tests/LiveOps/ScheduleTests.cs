@@ -64,4 +64,17 @@ public class ScheduleTests : EventsTest
         Begin();
         Assert.Empty(Get<UserLiveOpsEvents>().Data.activeEvents);
     }
+    [Fact]
+    public void What_a_later_version_has_begun_leaves_the_profile_and_the_rest_goes_on()
+    {
+        LiveOpsEvents = [first];
+        Begin();
+        Get<UserLiveOpsEvents>().Data.activeEvents.Add(new(Root) { game = first, startTime = first.startTime, endTime = first.endTime });
+        Reload();
+        Now = first.startTime.AddMinutes(1);
+        Begin();
+        Assert.Empty(Get<UserLiveOpsEvents>().Data.activeEvents);
+        UpdateEvents();
+        Assert.NotNull(Get<UserLiveOpsEvents>().Find(first));
+    }
 }

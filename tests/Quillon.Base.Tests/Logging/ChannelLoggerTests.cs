@@ -36,6 +36,19 @@ public sealed class ChannelLoggerTests : IDisposable
     }
 
     [Fact]
+    public void An_entry_comes_from_whoever_called_the_logger()
+    {
+        Logger.Ring.ShouldRecordStack = static _ => true;
+        VantorLogger logger = new("audio");
+        logger.Info("a");
+        logger.Warn("a");
+        logger.Warn(Code, new Exception(), "a");
+        logger.Error(Code, "a");
+        Assert.All(Enumerable.Range(0, 4), static i => Assert.Equal(
+            nameof(An_entry_comes_from_whoever_called_the_logger), Logger.Ring.GetLogLine(i).stackTrace!.GetFrame(0)!.GetMethod()!.Name));
+    }
+
+    [Fact]
     public void Loggers_print_until_a_factory_is_installed()
     {
         Assert.IsType<ConsoleLogger<ChannelLoggerTests>>(ChannelLog.From<ChannelLoggerTests>());

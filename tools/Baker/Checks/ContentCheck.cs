@@ -17,6 +17,7 @@ public abstract class ContentCheck
         new ShopCheck(),
         new LinkCheck(),
         new PictureCheck(),
+        new CosmeticsCheck(),
         new EventsCheck(),
         new LanguageCheck(),
         new SoundCheck(),

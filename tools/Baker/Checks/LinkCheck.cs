@@ -7,15 +7,31 @@ sealed class LinkCheck : ContentCheck
 {
     public override void Run(ContentSet content)
     {
-        foreach (var reward in content.Get<LiveOpsDeeplinkRewardConfig>().LiveOpsDeeplinkRewards)
+        var rewards = content.Get<LiveOpsDeeplinkRewardConfig>().LiveOpsDeeplinkRewards;
+        foreach (var reward in rewards)
         {
             if (reward.rewards is not { Rewards.Length: > 0 })
                 content.Error(reward, $"{reward.idLabel} would give nothing: it needs rewards");
+            CheckName(content, reward);
             foreach (var fail in LiveOpsDeeplinkValidation.ValidateLiveDeeplinks([reward], content.Game, null).Fails)
                 content.Error(reward, fail.Details);
+            if (reward.endTimeMsecs > reward.startTimeMsecs && reward.endTime < DateTime.UtcNow)
+                content.Warn(reward, $"{reward.id} is over since {reward.endTime:yyyy-MM-dd}: nobody gets it any more");
         }
+        foreach (var (first, second) in rewards.GroupBy(static reward => reward.id, StringComparer.OrdinalIgnoreCase)
+            .SelectMany(static same => same.Skip(1).Select(second => (same.First(), second))).Where(static pair => pair.Item1.id != pair.second.id))
+            content.Error(second, $"{second.id} and {first.id} differ only in capitals: whoever types the link would get the wrong one");
         foreach (var announcement in content.Game.PromoInterstitialTemplates)
             if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, interstitalActionTemplate: LinkInterstitialActionTemplate })
                 content.Warn(announcement, "forceCallToAction, dontCloseAfterCTA and a link together leave no way out but the back key");
+    }
+
+    /// <summary>The link names the id, and all that speaks of the gift its label.</summary>
+    static void CheckName(ContentSet content, LiveOpsDeeplinkRewardTemplate reward)
+    {
+        if (reward.id.Any(char.IsWhiteSpace))
+            content.Error(reward, $"\"{reward.id}\" can't stand in a link: its id needs a name without spaces");
+        else if (reward.idLabel is { Length: > 0 } label && label != reward.id)
+            content.Error(reward, $"The link gives {reward.id}, and its idLabel says {label}: write the same for both");
     }
 }

@@ -1,3 +1,5 @@
+using System.Xml;
+
 namespace Kestrine.Baker.Checks;
 
 /// <summary>Pictures are named by their ids; the game ships them all, since there is no server to send one.</summary>
@@ -6,7 +8,22 @@ sealed class PictureCheck : ContentCheck
     public override void Run(ContentSet content)
     {
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
-        foreach (var picture in content.Records.OfType<StreamableImage>().Where(picture => !shipped.Contains(picture.id)))
-            content.Error(picture, $"There is no picture \"{picture.id}\"");
+        foreach (var picture in content.Records.OfType<StreamableImage>())
+            if (!shipped.Contains(picture.id))
+                content.Error(picture, $"There is no picture \"{picture.id}\"");
+            else if (picture is { width: > 0, height: > 0 } && ReadSize(Path.Combine(content.Folder, "art", picture.id + ".svg")) is var (width, height)
+                && (width != picture.width || height != picture.height))
+                content.Error(
+                    picture, $"{picture.id} would be distorted: it is {width} x {height}, and not {picture.width} x {picture.height}");
+    }
+
+    /// <summary>Null for what says nothing of its size, or isn't drawn.</summary>
+    static (int Width, int Height)? ReadSize(string file)
+    {
+        if (!File.Exists(file)) return null;
+        using var reader = XmlReader.Create(file);
+        reader.MoveToContent();
+        return int.TryParse(reader.GetAttribute("width"), out var width) && int.TryParse(reader.GetAttribute("height"), out var height)
+            ? (width, height) : null;
     }
 }

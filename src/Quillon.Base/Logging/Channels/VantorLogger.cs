@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Quillon.Base.Logging.Channels;
 
 /// <summary>Turns each call into an entry of the process's log, on a channel.</summary>
@@ -13,30 +15,40 @@ public class VantorLogger(string channel) : ILogger
     /// <summary>Makes channel loggers write into the log from now on.</summary>
     public static void Init() => Log.Init(new VantorLoggerFactory());
 
+    // An entry may have to say where it comes from: from whoever called the logger. So no frame may vanish.
+
     /// <summary>Written in debug builds only.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Debug(params ReadOnlySpan<object?> values)
     {
         if (debug)
-            Logger.Debug(Write(values), channel);
+            End(Write(values), LogLevel.Debug);
     }
 
-    public void Info(params ReadOnlySpan<object?> values) => Logger.Info(Write(values), channel);
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public void Info(params ReadOnlySpan<object?> values) => End(Write(values), LogLevel.Info);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Warn(params ReadOnlySpan<object?> values)
     {
         // At least one value stays for the text.
         var code = values.Length > 1 ? values[0] as IErrorCode : null;
         var exception = code != null && values.Length > 2 ? values[1] as Exception : null;
         var taken = (code == null ? 0 : 1) + (exception == null ? 0 : 1);
-        Logger.EndMessage(
-            Write(values[taken..]), LogLevel.Warn, channel, errorCode: code?.Code ?? 0, exception: exception, skipStackFrames: 2);
+        End(Write(values[taken..]), LogLevel.Warn, code?.Code ?? 0, exception);
     }
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values) =>
-        Logger.Error(Write(values), errorCode.Code, channel);
+        End(Write(values), LogLevel.Error, errorCode.Code);
 
+    [MethodImpl(MethodImplOptions.NoInlining)]
     public void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values) =>
-        Logger.Error(Write(values), errorCode.Code, exception, channel);
+        End(Write(values), LogLevel.Error, errorCode.Code, exception);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    void End(CharArray message, LogLevel level, int errorCode = 0, Exception? exception = null) =>
+        Logger.EndMessage(message, level, channel, errorCode: errorCode, exception: exception, skipStackFrames: 2);
 
     static CharArray Write(ReadOnlySpan<object?> values)
     {

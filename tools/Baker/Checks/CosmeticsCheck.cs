@@ -1,0 +1,34 @@
+namespace Kestrine.Baker.Checks;
+
+/// <summary>What players would see in their collection, and never own: no reward names it, nor one of its tags.</summary>
+sealed class CosmeticsCheck : ContentCheck
+{
+    public override void Run(ContentSet content)
+    {
+        var ways = content.Records.Where(static record => record is BaseRewardTemplate).ToList();
+        HashSet<object> given = [
+            .. ways.SelectMany(static reward => RecordSchema.Of(reward.GetType()).Values.Where(static field => field.IsReference)
+                .SelectMany(field => field.Get(reward) switch
+                {
+                    System.Collections.IEnumerable several => several.OfType<object>(),
+                    { } one => [one],
+                    null => [],
+                })),
+            .. content.Game.CosmeticSettings.fallbackRewardTags,
+            .. content.Get<LiveOpsCallingCardsConfig>().CallingCardSettings?.StartingCallingCards ?? [],
+            .. content.Get<LiveOpsTrackSkinConfig>().TrackSkinSettings?.startingTrackSkins ?? [],
+            .. content.Get<LiveOpsProfileIconConfig>().ProfileIconSettings?.startingProfileIcons ?? [],
+            .. content.Game.EmojiSettings.StartingEmojis,
+        ];
+        foreach (var card in content.Get<LiveOpsCallingCardsConfig>().CallingCards) Check(card, card.idLabel, card.rewardTags);
+        foreach (var skin in content.Get<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins) Check(skin, skin.idLabel, skin.rewardTags);
+        foreach (var icon in content.Get<LiveOpsProfileIconConfig>().LiveOpsProfileIcons) Check(icon, icon.idLabel, icon.rewardTags);
+        foreach (var emoji in content.Game.Emojis) Check(emoji, emoji.idLabel, emoji.rewardTags);
+
+        void Check(ProtoItem cosmetic, string name, IEnumerable<CosmeticRewardTag> tags)
+        {
+            if (!given.Contains(cosmetic) && !tags.Any(given.Contains))
+                content.Error(cosmetic, $"Nobody can get {name}: it needs rewardTags that a reward has, or an offer or another reward that names it");
+        }
+    }
+}
