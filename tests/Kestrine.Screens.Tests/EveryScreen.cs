@@ -74,6 +74,8 @@ public abstract class EveryScreen : MenusTest
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
+        // Only where the configuration names it.
+        typeof(OpenRecordBoxDialog),
         // It waits for an answer.
         typeof(Kestrine.Screens.Reviews.AskForAppReviewDialog),
     ];

@@ -19,6 +19,7 @@ public sealed class RewardShowTests : IDisposable
         Time.Step = 1 / 60.0;
         player = new(container =>
         {
+            container.Bind<GachaBoxOpener>().Lazy();
             container.Bind<CampaignGachaBoxOpener>().And<IBoxOpener>().Lazy();
             container.Bind<KestrinePooling>();
             container.Bind<FlyingCurrencies>();

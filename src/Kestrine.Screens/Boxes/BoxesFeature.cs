@@ -19,6 +19,7 @@ public sealed class BoxesFeature : Feature
     {
         container.BindSignal<CaseSongInfoChangedEvent>();
         container.Bind<CampaignGachaBoxOpener>().And<IBoxOpener>();
+        container.Bind<GachaBoxOpener>();
         container.Bind<CampaignGachaBoxesVisualController>();
     }
 
@@ -26,6 +27,7 @@ public sealed class BoxesFeature : Feature
     {
         // Made with the menus: a tap on a box is answered at once.
         screens.Add<OpenCaseFlow>(templates.OpenCaseFlow, ScreenLayer.Dialog, 0);
+        if (templates.OpenRecordBoxDialog is { } ownForSongs) screens.AddDialog<OpenRecordBoxDialog>(ownForSongs);
         screens.AddDialog<CampaignGachaBoxSlotDialog>(templates.OpenCampaignGachaBoxConfirmationDialog);
         screens.AddDialog<CaseInventoryDialog>(templates.CaseInventoryDialog);
         screens.AddDialog<CaseSongInfoDialog>(templates.CaseSongInfoDialog);

@@ -19,8 +19,7 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
-    [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GachaBoxOpener gachaBoxOpener = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<CampaignGachaBoxOpenerEvent>? openerEvent = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
@@ -111,20 +110,30 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
         openerEvent?.Dispatch(new(true));
         try
         {
+            if (gachaBoxOpener.CanShow(boxes))
+            {
+                foreach (var box in boxes) yield return gachaBoxOpener.ShowOpenFor(box, postOpenRecordBoxDestination);
+                yield return ShowRest(
+                    boxes[^1].Songs[^1], [.. boxes.Select(static box => box.Step?.ParentTransaction).OfType<Transaction>().Distinct()]);
+                yield break;
+            }
             OpenCaseFlow? flow = null;
-            // The configuration may have another stage for boxes with nothing but songs.
-            var own = boxes.All(static box => box.CardOptions.Count == 0) ? gameConfig.UIConfig.Screens.OpenRecordBoxDialog : null;
-            yield return screenManager.ShowDialog<OpenCaseFlow>(own, vantorFactory, dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
-            if (!flow) yield break;
-            if (flow.CurrentBeatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
-            List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(
-                static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
-            yield return currencyCollector.CollectCurrencies(null, paid);
-            // Coins fill slots, too. Those show it by now.
-            transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. flow.Transactions.SelectMany(
-                static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);
+            yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
+            if (flow) yield return ShowRest(flow.CurrentBeatmap, flow.Transactions);
         }
         finally { openerEvent?.Dispatch(new(false)); }
+    }
+
+    /// <summary>What the player finds where they come back to.</summary>
+    IEnumerator ShowRest(BeatmapTemplate? lastSong, IReadOnlyCollection<Transaction> transactions)
+    {
+        if (lastSong != null) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(lastSong);
+        List<CurrencyTransactionStep> paid = [.. transactions.SelectMany(
+            static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
+        yield return currencyCollector.CollectCurrencies(null, paid);
+        // Coins fill slots, too. Those show it by now.
+        transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. transactions.SelectMany(
+            static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);
     }
 }
 

@@ -29,9 +29,6 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
-    [Inject(Optional = true)] readonly Scaling? scaling = null;
-    [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
-
     [Authored] ShowPace pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] BoxCards cards = null!;
@@ -47,7 +44,6 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     PostOpenRecordBoxDestinationType postOpenRecordBoxDestination;
     QLLocker.LockToken? playSongScreenShowToken;
     int boxIndex;
-    string? previousScalingLevel;
 
     /// <summary>All whose content was shown, those among them that came during the show.</summary>
     public IReadOnlyCollection<Transaction> Transactions => transactions;
@@ -86,12 +82,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new StartedOpeningRecordBox(postOpenRecordBoxDestination));
-        // The one moment for which a device that saves its strength may do its best.
-        if (gameConfig!.TextureRenderingSystemSettings.HighQualityScalingLevel is { } best && scaling is { ScalingLevelId: var level })
-        {
-            previousScalingLevel = level;
-            scaling.SetScalingLevel(best.id);
-        }
+        stage.Open();
         return base.TransitionIn();
     }
 
@@ -160,7 +151,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var songs = box.Songs;
         for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
         // The songs are the player's already: here they have seen them.
-        if (box.Step is { } step) rewardHelper.SendTransactionStepsSeenAudit([step, .. box.StepsWithin<SongAddedTransactionStep>()]);
+        rewardHelper.SendTransactionStepsSeenAudit(box.StepsOfSongs);
     }
 
     IEnumerator RevealSong(BeatmapTemplate beatmap, int outOf, int moreInBox, bool isChosen = false)
@@ -174,16 +165,12 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;
         beatmapsLeftLabel.SetLoc(left);
-        // The button promises it only where the player does join next.
-        var joins = beatmap == intendedPurchase?.IntendedBeatmap && gameConfig!.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong;
-        yield return joins ? pace.WaitForAccept("songleaderboard-joinbtn") : WaitForAccept(left);
+        yield return pace.WaitForAccept(song.GetAcceptText(beatmap, left));
         if (left == 0) yield break;
         eventBus.Fire(new CloseRecordBoxForNextPull());
         beatmapsLeftObject.Active = false;
         yield return song.Leave();
     }
-
-    IEnumerator WaitForAccept(int left) => pace.WaitForAccept(left > 0 ? "open-record-box-open-next" : "open-record-box-continue");
 
     /// <summary>The box stays the player's until the rules have given them the song of their choice.</summary>
     IEnumerator ChooseSong(GachaBoxBoxProvider box)
@@ -214,9 +201,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     /// <summary>A song of their choice, or one that is featured, is for playing: wherever the box was opened, they end at home.</summary>
     void OpenHomeBeneath()
     {
-        if (mainMenuController == null || playSongScreenController is not { Active: false } home) return;
-        home.ShowSilently = true;
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main, triggersNothing: true));
+        if (mainMenuController != null) playSongScreenController?.OpenBeneath(mainMenuController);
     }
 
     /// <summary>Cards that the player hasn't taken stay in their box, which comes again.</summary>
@@ -256,7 +241,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         if (!isChoice)
             foreach (var next in kinds.Skip(1)) yield return cards.FillNextCase(next, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
-        yield return WaitForAccept(BoxesLeft);
+        yield return pace.WaitForAccept(song.GetAcceptText(null, BoxesLeft));
         if (HasAnotherBoxToOpen) yield return cards.Leave();
     }
 
@@ -291,7 +276,6 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Clear();
         stage.Close();
-        RestoreScalingLevel();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
@@ -299,16 +283,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnGachaBoxOpeningDialogClosed));
     }
 
-    void RestoreScalingLevel()
-    {
-        if (previousScalingLevel != null) scaling!.SetScalingLevel(previousScalingLevel);
-        previousScalingLevel = null;
-    }
-
     protected override void OnDestroyed()
     {
         playSongScreenShowToken?.Release();
-        RestoreScalingLevel();
         base.OnDestroyed();
     }
 }

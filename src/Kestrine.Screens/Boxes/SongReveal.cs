@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeStage;
 
 namespace Kestrine.Screens.Boxes;
@@ -11,7 +12,9 @@ namespace Kestrine.Screens.Boxes;
 public sealed class SongReveal : UIElement
 {
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
 
     [Authored] ShowPace pace = null!;
     [Authored] CanvasGroup panel = null!;
@@ -22,7 +25,7 @@ public sealed class SongReveal : UIElement
     /// <summary>The cover jumps out of the crate, grows in its place, or comes down like a present.</summary>
     [Authored] FlowMotion reveal = null!, chosenReveal = null!, wishReveal = null!;
     [Authored] FlowMotion leave = null!;
-    [Authored] FtueTriggerChainStep songLesson = null!;
+    [Authored] FtueTriggerChainStep? songLesson = null;
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
     /// <summary>
@@ -51,7 +54,18 @@ public sealed class SongReveal : UIElement
         var sound = outOf > 1 ? multiSongRevealAudioEvent : singleSongRevealAudioEvent;
         eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(sound)));
         yield return pace.Run(isChosen ? chosenReveal : isWish ? wishReveal : reveal);
-        yield return songLesson.Play(null, 1);
+        if (songLesson) yield return songLesson.Play(null, 1);
+    }
+
+    /// <summary>What the button says that takes the player on.</summary>
+    /// <param name="beatmap">Null where no song was won.</param>
+    /// <param name="left">How much is still to come.</param>
+    public string GetAcceptText(BeatmapTemplate? beatmap, int left)
+    {
+        // It is promised only where the player does join next.
+        if (beatmap != null && beatmap == intendedPurchase?.IntendedBeatmap
+            && gameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong) return "songleaderboard-joinbtn";
+        return left > 0 ? "open-record-box-open-next" : "open-record-box-continue";
     }
 
     public IEnumerator Leave() => pace.Run(leave);

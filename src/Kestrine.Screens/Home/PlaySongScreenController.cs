@@ -72,6 +72,14 @@ public sealed class PlaySongScreenController : IMenuTab
         if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
     }
 
+    /// <summary>Under what the player looks at: they find themselves here when that goes.</summary>
+    public void OpenBeneath(MainMenuController menus)
+    {
+        if (Active) return;
+        ShowSilently = true;
+        coroutineRunner.StartCoroutine(menus.StartFlow(Tab, triggersNothing: true));
+    }
+
     /// <summary>The screen stays where it is.</summary>
     public void End() => (Active, ShowSilently) = (false, false);
 

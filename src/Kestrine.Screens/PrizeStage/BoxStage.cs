@@ -8,6 +8,7 @@ public sealed class BoxStage : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject(Optional = true)] readonly Scaling? scaling = null;
 
     [Authored] ShowPace pace = null!;
     [Authored] RawImage picture = null!;
@@ -19,6 +20,7 @@ public sealed class BoxStage : UIElement
 
     Image3DRender scene = null!;
     GachaBoxOpeningSequence? gachaBoxElement;
+    string? previousScalingLevel;
 
     /// <summary>What was in the box comes from here.</summary>
     public ThrownPose InBox => new(cardBoxTarget.Object.Position, 0.2f, 0);
@@ -38,6 +40,14 @@ public sealed class BoxStage : UIElement
         if (!model) return;
         foreach (var renderer in model.Original.GetAllInChildren<Renderer>(true))
             if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
+    }
+
+    /// <summary>The one moment for which a device that saves its strength may do its best, until the stage is closed.</summary>
+    public void Open()
+    {
+        if (gameConfig.TextureRenderingSystemSettings.HighQualityScalingLevel is not { } best || scaling == null) return;
+        previousScalingLevel ??= scaling.ScalingLevelId;
+        scaling.SetScalingLevel(best.id);
     }
 
     /// <summary>A new box, not yet seen. One without a look of its own is as most are.</summary>
@@ -104,10 +114,21 @@ public sealed class BoxStage : UIElement
     }
 
     /// <summary>The stage's texture is as large as the screen, too much to keep until the next box.</summary>
-    public void Close() => scene.CleanRender();
+    public void Close()
+    {
+        scene.CleanRender();
+        RestoreScalingLevel();
+    }
+
+    void RestoreScalingLevel()
+    {
+        if (previousScalingLevel != null) scaling!.SetScalingLevel(previousScalingLevel);
+        previousScalingLevel = null;
+    }
 
     protected override void OnDestroyed()
     {
+        RestoreScalingLevel();
         if (scene) scene.Object.Destroy();
     }
 }

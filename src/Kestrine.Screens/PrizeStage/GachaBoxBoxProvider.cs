@@ -40,6 +40,9 @@ public sealed class GachaBoxBoxProvider
     public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
         Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
 
+    /// <summary>Who has seen its songs has seen these.</summary>
+    public IEnumerable<TransactionStep> StepsOfSongs => Step == null ? [] : [Step, .. StepsWithin<SongAddedTransactionStep>()];
+
     /// <summary>Another box on the way shows its own content. Songs of a box from a slot stand under none.</summary>
     bool IsFromHere(TransactionStep step)
     {
@@ -48,6 +51,9 @@ public sealed class GachaBoxBoxProvider
         return parent == Step
             || parent == null && step is SongAddedTransactionStep { Beatmap: { } song } && Box?.GetSongsToGive().Contains(song) == true;
     }
+
+    /// <summary>The player has nothing to do but look.</summary>
+    public bool HasOnlySongs => CardOptions.Count == 0 && !IsBeatmapOptions && Songs.Count > 0;
 
     /// <summary>There is something to show. A box whose row has left the game has nothing any more.</summary>
     public bool IsValid =>

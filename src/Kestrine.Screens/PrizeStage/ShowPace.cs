@@ -52,12 +52,17 @@ public sealed class ShowPace : UIElement, IPointerDown
         hurryHint.Active = false;
     }
 
-    public IEnumerator WaitForAccept(string text)
+    public void ShowAccept(string text)
     {
         acceptButton.SetLoc(text);
         acceptButton.Object.Active = true;
         accepted = false;
         showAccept.PlayFromStart(Speed);
+    }
+
+    public IEnumerator WaitForAccept(string text)
+    {
+        ShowAccept(text);
         try
         {
             while (!accepted) yield return null;

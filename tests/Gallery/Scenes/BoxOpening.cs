@@ -134,3 +134,26 @@ public sealed class WishComesTrue : BoxOpening
             toAdd = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
         });
 }
+
+/// <summary>Three songs out of one box, in the simpler dialog. The second is asked for.</summary>
+public sealed class RecordBoxOfThreeSongs : GalleryScene
+{
+    const float TimeOfTap = 4;
+
+    OpenRecordBoxDialog dialog = null!;
+
+    public override float Duration => 5.6f;
+
+    public override void Build()
+    {
+        PlayerInterface player = new();
+        dialog = player.AddDialog<OpenRecordBoxDialog>("screens/boxes/songs_of_box_dialog");
+        dialog.Setup(new() { Beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
+        dialog.Enter();
+    }
+
+    public override void Update(float time)
+    {
+        if (time >= TimeOfTap && dialog.CurrentBeatmap == dialog.Beatmaps[0]) dialog.HandleAcceptSelected();
+    }
+}

@@ -45,6 +45,7 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<Signal<PlaySongScreenAnimationEnd>>();
         container.BindSignal<FtueTriggerEvent>();
         container.Bind<CampaignGachaBoxesVisualController>().Lazy();
+        container.Bind<GachaBoxOpener>().Lazy();
         container.Bind<CampaignGachaBoxOpener>().Lazy();
         container.Bind<CurrencyCollector>().Lazy();
         container.BindSignal<ShowPopupWithButtonsEvent>();

@@ -1,0 +1,120 @@
+using Kestrine.Game.Start;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+using static Kestrine.Screens.Boxes.SwitchToPlaySongOptionsType;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A configuration that has a dialog of its own for boxes of songs, which come one after the other.</summary>
+public sealed class OpenRecordBoxDialogTests : SessionTest
+{
+    readonly List<BeatmapTemplate> songs;
+
+    OpenRecordBoxDialog Dialog => Find<OpenRecordBoxDialog>();
+
+    public OpenRecordBoxDialogTests()
+    {
+        Config.GameConfig.UIConfig.Screens.OpenRecordBoxDialog = new() { id = "screens/boxes/songs_of_box_dialog" };
+        LeaveForHome();
+        Until(IsHome);
+        songs = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)];
+    }
+
+    [Fact]
+    public void Says_how_many_songs_are_left_and_goes_with_the_last()
+    {
+        List<string> told = [];
+        Show(new()
+        {
+            Beatmaps = songs, SwitchToPlaySongOptions = DontSwitchToPlayScreen,
+            OnRecordBoxWillTransitionOut = () => told.Add("leaves"), OnRecordBoxTransitionOutComplete = () => told.Add("gone"),
+        });
+        foreach (var (song, counter, button) in new (BeatmapTemplate, string[], string)[]
+        {
+            (songs[0], ["2"], "open-record-box-open-next"), (songs[1], ["1"], "open-record-box-open-next"),
+            (songs[2], [], "open-record-box-continue"),
+        })
+        {
+            var accept = WaitForButton();
+            Assert.Equal(song, Dialog.CurrentBeatmap);
+            Assert.Equal(Lang.Tran(button), accept.Object.GetInChildren<TamberText>()!.Text);
+            Assert.Equal(
+                counter, Dialog.Object.GetAllInChildren<TamberText>().Where(static text => text.Name == "Count").Select(static text => text.Text));
+            Assert.Empty(told);
+            // The second tap of a hurried finger skips nothing.
+            Dialog.HandleAcceptSelected();
+            Dialog.HandleAcceptSelected();
+        }
+        Until(() => !Dialog.IsAnimating);
+        Assert.Equal(["leaves", "gone"], told);
+        Until(IsHome);
+    }
+
+    [Fact]
+    public void A_box_of_wishes_says_so_and_takes_them_off_the_list()
+    {
+        List<LikedBeatmapsUpdatedEvent> updates = [];
+        Session<Signal<LikedBeatmapsUpdatedEvent>>().Add(updates.Add);
+        Show(new()
+        {
+            GachaBox = new(Config.GameConfig.Root) { box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") },
+            Beatmaps = songs[..1],
+        });
+        WaitForButton();
+        Assert.True(Dialog.Object.Find("Song/Wish")!.Active);
+        Assert.Empty(updates);
+        Dialog.HandleAcceptSelected();
+        Until(() => !Dialog.IsAnimating);
+        Assert.Equal([new(-1, -1)], updates);
+    }
+
+    [Theory]
+    [InlineData(SwitchToPlaySongScreen, true, true)]
+    [InlineData(SwitchToPlaySongScreenIfSongsRewarded, false, true)]
+    [InlineData(DontSwitchToPlayScreen, false, false)]
+    public void Leads_home_as_it_was_asked_to(SwitchToPlaySongOptionsType options, bool withoutSongs, bool withSongs)
+    {
+        foreach (var (beatmaps, leadsHome) in new (List<BeatmapTemplate>, bool)[] { ([], withoutSongs), (songs[..1], withSongs) })
+        {
+            Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+            Until(() => !Menus<PlaySongScreenController>().Active && !Session<InteractionLocker>().Locked);
+            Show(new() { Beatmaps = beatmaps, SwitchToPlaySongOptions = options });
+            WaitForButton();
+            Dialog.HandleAcceptSelected();
+            Until(() => !Dialog.IsAnimating);
+            Assert.Equal(leadsHome, Menus<PlaySongScreenController>().Active);
+        }
+    }
+
+    [Fact]
+    public void A_box_that_was_won_opens_there_and_has_been_seen_afterwards()
+    {
+        var rewards = Session<IRewardSystem>();
+        var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
+        var won = rewards.AddRewardsFromTemplate(
+            [new GachaBoxRewardTemplate(Config.GameConfig.Root) { GachaBox = song }],
+            rewards.CreateTransaction(RewardSource.ClaimableReward), null)!;
+        won.Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        WaitForButton();
+        Assert.False(won.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.Seen);
+        Dialog.HandleAcceptSelected();
+        Until(IsHome);
+        Assert.Equal(0, won.UnseenStepCount);
+    }
+
+    void Show(OpenRecordBoxDialog.OpenRecordBoxSetup setup) => Routine.Start(Menus<GachaBoxOpener>().ShowOpenFor(setup));
+
+    UIButtonText WaitForButton()
+    {
+        UIButtonText? button = null;
+        Until(() => IsOpen<OpenRecordBoxDialog>()
+            && (button = Dialog.Object.GetAllInChildren<UIButtonText>().FirstOrDefault(static one => one.Name == "Accept")) != null);
+        return button!;
+    }
+}
