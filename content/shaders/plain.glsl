@@ -16,14 +16,6 @@ void main() {
 }
 #else
 void main() {
-    vec2 right = dFdx(uv), up = dFdy(uv), texels = (abs(right) + abs(up)) * vec2(textureSize(_MainTex, 0));
-    if (max(texels.x, texels.y) < 1.6) {
-        result = texture(_MainTex, uv) * tint;
-        return;
-    }
-    // Shared pages have no mipmaps: a picture that is drawn far smaller than it is would skip pixels, and get ragged edges.
-    vec2 a = 0.25 * (right + up), b = 0.25 * (right - up);
-    result = (texture(_MainTex, uv + a, -1) + texture(_MainTex, uv - a, -1) + texture(_MainTex, uv + b, -1) + texture(_MainTex, uv - b, -1))
-        * 0.25 * tint;
+    result = texture(_MainTex, uv) * tint;
 }
 #endif
