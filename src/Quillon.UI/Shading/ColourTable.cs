@@ -12,10 +12,10 @@ static class ColourTable
     public static void Use(Texture? table)
     {
         Shader.SetKeyword(Keyword, table);
+        Shader.SetGlobal(tableId, table);
         if (!table) return;
         // From a colour's share to the middle of its step.
         float steps = table!.Height;
-        Shader.SetGlobal(tableId, table);
         Shader.SetGlobal(scaleId, (steps - 1) / steps);
         Shader.SetGlobal(offsetId, 0.5f / steps);
     }
