@@ -77,12 +77,15 @@ sealed class UnconfirmedCommands
         Logger.InfoCh("comms", "Commands that the server hadn't confirmed:", late.Length);
         foreach (var command in late) server.Queue(command);
         while (late.Any(static command => command.IsExecuting)) yield return null;
-        if (late.All(static command => command.IsSettled)) Forget();
+        // What has no answer yet is kept beside this session's own commands, for the next one.
+        commands.AddRange(late.Where(static command => !command.IsSettled).Select(static command => command.Request));
+        if (commands.Count == 0) Forget();
     }
 
     /// <summary>Goes alone: of a batch, a server would run nothing after a command that it has had.</summary>
     sealed class LateCommand(ExecuteMorvicAuditReq command) : AbstractAuditCommand<EmptyReq>
     {
+        public ExecuteMorvicAuditReq Request => command;
         public override int RpcTypeCode => (int)RpcType.ExecuteAudit;
         public override FlushMode FlushMode => FlushMode.Immediate;
         /// <summary>Codes below 0 are the device's own: there was no answer.</summary>
