@@ -138,7 +138,7 @@ public static class SongFiles
         // The game looks for it by this name.
         if (song.Element("Files")?.Attribute("cover") is { } cover
             && (Path.GetFileNameWithoutExtension(cover.Value) != "cover" || !File.Exists(Path.Combine(folder, cover.Value))))
-            content.Add(Finding.At(cover, $"There is no {cover.Value} that could be the cover: it is called cover.svg and lies beside song.xml"));
+            content.Add(Finding.At(cover, "The cover is called cover.svg, and lies beside song.xml"));
     }
 
     /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>
