@@ -27,7 +27,10 @@ public sealed class ConfigTests : IDisposable
         Assert.NotEmpty(beatmap.GetInteractionData());
         Assert.Contains(
             Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
-        Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
+        // Nobody hears of what is the same as before.
+        var songs = Game.Configuration.Config.SongConfigHandle;
+        songs.ConfigChanged += static () => Assert.Fail("Nothing has changed.");
+        Assert.True(songs.RefreshNow());
         // Servers and logs tell by it which game a player has.
         Assert.Equal("baked-" + AppConfig.AppVersion, Game.Configuration.Config.GameConfigHandle.Version);
     }
