@@ -29,10 +29,15 @@ public sealed class ConfigTests : IDisposable
             Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
         // Nobody hears of what is the same as before.
         var songs = Game.Configuration.Config.SongConfigHandle;
-        songs.ConfigChanged += static () => Assert.Fail("Nothing has changed.");
+        var changes = 0;
+        songs.ConfigChanged += Count;
         Assert.True(songs.RefreshNow());
+        songs.ConfigChanged -= Count;
+        Assert.Equal(0, changes);
         // Servers and logs tell by it which game a player has.
         Assert.Equal("baked-" + AppConfig.AppVersion, Game.Configuration.Config.GameConfigHandle.Version);
+
+        void Count() => changes++;
     }
 
     [Fact]
