@@ -8,6 +8,7 @@ using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Tests;
 using Kestrine.Tests;
 using Kestrine.Workshop.MusicKit;
+using Quillon.UI.Console;
 using Vantor;
 using static Kestrine.Screens.MusicKit.MusicKitController;
 
@@ -18,6 +19,8 @@ public sealed class MusicKitTests : PeerTest
 {
     readonly MusicKitDouble phone;
     readonly IDisposable money;
+
+    static MusicKitTests() => DeveloperRun.Begin(typeof(Bot).Assembly);
 
     public MusicKitTests() : this(MoneyConfiguration.Apply()) { }
 
@@ -166,6 +169,56 @@ public sealed class MusicKitTests : PeerTest
         Assert.Equal(3, ReadPlaylist(out _).Length);
         Press(dialog, "Continue");
         Until(() => Session.Resolve<GameCanvas>()!.Screens.Any(static screen => screen is Kestrine.Screens.Boxes.OpenCaseFlow { State: ScreenState.Active }));
+    }
+
+    [Fact]
+    public void The_console_shows_a_sign_in_and_the_log_every_song_that_is_looked_for()
+    {
+        Logger.Init([new ZephConsoleLogger()], 10_000);
+        var console = ZephConsole.instance!;
+        HashSet<string> seen = [];
+        console.Visible = true;
+        try
+        {
+            ZephConsole.ActivateMenu("Music service");
+            console.Visible = true;
+            Tap("Status");
+            Tap("Sign in");
+            Until(() => See().Any(static text => text.Contains("USER TOKEN:[Token:OK]")));
+            Assert.Contains("SIGNING IN...", seen);
+
+            Tap("Back");
+            Tap("Export Songs");
+            Tap("Export");
+            Until(() => See().Contains("Export Complete"));
+            var ring = Logger.Ring;
+            string[] log = [.. Enumerable.Range(0, 10_000).Select(i => ring.GetLatestIndex() - i).TakeWhile(i => i >= ring.GetEarliestIndex())
+                .Select(i => ring.GetLogLine(i).message!.ToString())];
+var songs = Config.SongConfig.Songs;
+            Assert.All(songs, song => Assert.Contains(song.MusicKitData == null
+                ? $"Want to search for {song.idLabel}" : $"Skipping song {song.id}:{song.idLabel} as MusicKitData already Matched", log));
+            // Every second song of the peer's is unknown there.
+            Assert.Contains(songs, song => log.Contains($"No match for song {song.id}:{song.idLabel}"));
+        }
+        finally { console.Visible = false; }
+
+        string[] See()
+        {
+            string[] texts = [.. console.GetAllInChildren<TextLabel>().Select(static label => label.Text)];
+            seen.UnionWith(texts);
+            return texts;
+        }
+
+        void Tap(string label)
+        {
+            UIRect? place = null;
+            Until(() => See().Contains(label) && (place = console.GetAllInChildren<TextLabel>().First(shown => shown.Text == label).Rect) != null);
+            Input.Inject(1, TouchPhase.Began, place!.ScreenArea.Center);
+            Engine.Frame();
+            Input.Inject(1, TouchPhase.Ended, place.ScreenArea.Center);
+            Engine.Frame();
+            See();
+        }
     }
 
     T? Find<T>() where T : UIScreen => Session.Resolve<UIContainer>()!.GetScreen<T>();

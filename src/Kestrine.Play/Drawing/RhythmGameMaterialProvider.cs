@@ -82,7 +82,9 @@ public sealed class RhythmGameMaterialProvider : Component
             (InteractionCheckPointLogoMedium, interactionCheckpointLogoMaterialRenderQueue),
             (InteractionCheckPointLogoSmall, interactionCheckpointLogoMaterialRenderQueue),
             (MissedMarkerBendy, missedMarkerBendyMateralRenderQueue));
-        Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
+        // It lies below an event's sign, which is a sprite.
+        if (rhythmGameSpriteElementMaterial)
+            Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
         Add(
             interactionBendyMaterial,
             (InteractionBendyHit, interactionHitBendyMateralRenderQueue),

@@ -53,10 +53,11 @@ public sealed class PlayEnding(
                 return;
             }
             resultsScreen = screen;
-            // Only what counts is worth showing to friends.
-            Action? onShare = data.SongCompletedData != null && featureFlags.FriendListEnabled && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value
-                ? () => Share(data, screen.HideShareButton) : null;
-            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)), onShare);
+            // Only a new best that counts is worth showing to friends.
+            var mayShare = data.SongCompletedData != null && data.IsNewHighScore()
+                && featureFlags.FriendListEnabled && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value;
+            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)),
+                mayShare ? () => Share(data, screen.HideShareButton) : null);
             screen.Enter();
         });
 

@@ -43,9 +43,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     IEnumerable<CampaignGachaBoxSlotTransactionStep> IntoBoxes =>
         userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd);
 
-    bool HasGainsForPass =>
-        gameConfig.CommonCurrencies.SeasonPassCurrency is { } currency
-            && userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any(step => step.Currency == currency);
+    bool HasGains(CurrencyDefinition? currency) => currency != null
+        && userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any(step => step.Currency == currency);
 
     protected override void OnCreated()
     {
@@ -59,7 +58,10 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 
     public IEnumerator PlayPostSongRewardFlow(LiveOpsTotaliserEvent evt)
     {
-        var toSeason = seasonPassTotalizer && (HasGainsForPass || liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt));
+        var currencies = gameConfig.CommonCurrencies;
+        // A chain may have a place for stars. Otherwise they count at home.
+        var toSeason = seasonPassTotalizer && (HasGains(currencies.SeasonPassCurrency) || liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt)
+            || postResultsChainWithRewards && HasGains(currencies.StarsCurrency));
         var toBoxes = campaignBoxes && IntoBoxes.Any();
         GameObjectUtils.SetActiveIfExists(seasonPointsHolder, toSeason);
         GameObjectUtils.SetActiveIfExists(campaignBoxesHolder, toBoxes);

@@ -103,7 +103,7 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
 
     void DrawStatus(QuickGui gui)
     {
-        DrawButtons(gui, ("Sign in", SignIn));
+        DrawButtons(gui, ("Sign in", () => Start(MenuStateType.Status, SignIn())));
         if (busy != MenuStateType.Status)
             gui.Label($"{musicKitStatus.Status}\nDEVELOPER TOKEN:{Describe(Api.DeveloperToken)}\nUSER TOKEN:{Describe(Api.UserToken)}", Color.White);
     }
@@ -126,10 +126,10 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         }
     }
 
-    void SignIn()
+    IEnumerator SignIn()
     {
         report = "SIGNING IN...";
-        Start(MenuStateType.Status, Api.SignInCoroutine(result => report = result.Success ? "" : "LAST ERROR:" + result.Error));
+        yield return Api.SignInCoroutine(result => report = result.Success ? "" : "LAST ERROR:" + result.Error);
     }
 
     void RefreshStorefronts() => Start(MenuStateType.Storefronts, GetStorefronts());
@@ -250,23 +250,31 @@ public sealed class MusicKitDebugScreen : IDiDestroyedHandler
         SongTemplate[][] batches = [.. songConfig.Songs.Chunk(SongsInBatch)];
         foreach (var (i, batch) in batches.Index())
         {
-            SongTemplate[] wanted = [.. batch.Where(song => FindReasonToSkip(song, done) is not { } reason || Skip(song, reason))];
-            yield return songSearcher.SearchGameSongsInAllStorefronts(wanted, storefronts,
-                found => MusicKitSongExportedCSVData.Export(PathOfBatch(i), found),
+            SongTemplate[] wanted = [.. batch.Where(song => IsWanted(song, done))];
+            yield return songSearcher.SearchGameSongsInAllStorefronts(wanted, storefronts, found => SaveBatch(i, found),
                 share => report = string.Create(CultureInfo.InvariantCulture, $"Exporting Song Data.\nBatch {i + 1}/{batches.Length} Progress {share * 100:0.00}%\nTotal Progress {(i + share) / batches.Length * 100:0.00}%"));
         }
         report = "Export Complete";
+    }
 
-        static bool Skip(SongTemplate song, string reason)
-        {
-            Logger.LogCh(MusicKitLog.Channel, "Skipping song ", song.id, ":", song.idLabel, " as ", reason);
-            return false;
-        }
+    static bool IsWanted(SongTemplate song, HashSet<uint> done)
+    {
+        var reason = FindReasonToSkip(song, done);
+        if (reason == null) Logger.LogCh(MusicKitLog.Channel, $"Want to search for {song.idLabel}");
+        else Logger.LogCh(MusicKitLog.Channel, $"Skipping song {song.id}:{song.idLabel} as {reason}");
+        return reason == null;
     }
 
     static string? FindReasonToSkip(SongTemplate song, HashSet<uint> done) =>
         song.MusicKitData != null ? "MusicKitData already Matched" : done.Contains(song.id) ? "Has Cached Export"
             : string.IsNullOrEmpty(song.ISRC) ? "No ISRC" : null;
+
+    static void SaveBatch(int index, IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong> found)
+    {
+        foreach (var (song, byStorefront, _) in found)
+            if (byStorefront.Count == 0) Logger.LogCh(MusicKitLog.Channel, $"No match for song {song.id}:{song.idLabel}");
+        MusicKitSongExportedCSVData.Export(PathOfBatch(index), found);
+    }
 
     static string PathOfBatch(int index) =>
         Path.Combine(GetFolder(SongFolder), string.Create(CultureInfo.InvariantCulture, $"ExportSong_{index}.txt"));

@@ -44,6 +44,7 @@ public sealed class GradientTests
         Assert.True(record.EqualsCompactGradient(record.ToGradient().ToCompactGradientTO()));
         Assert.True(GradientExtensions.Compare(dusk.ToTO(), dusk.ToTO().ToGradient().ToTO()));
         Assert.False(record.EqualsCompactGradient(new() { mode = record.mode }));
+        Assert.False(GradientExtensions.Compare(dusk.ToTO(), new()));
         dusk.Fixed = true;
         Assert.False(record.EqualsCompactGradient(dusk.ToCompactGradientTO()));
         Assert.False(GradientExtensions.Compare(dusk.ToTO(), GradientExtensions.CreateBlendGradient(Color.White, Color.Black).ToTO()));

@@ -1,6 +1,7 @@
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Tools;
 
 namespace Kestrine.Rules.Tests.LiveOps;
@@ -124,6 +125,19 @@ public class ShowdownTests : EventsTest
     {
         Win([owned]);
         Refuses(error, audit);
+    }
+
+    [Theory]
+    [InlineData(-5)]
+    [InlineData(9)]
+    public void Its_songs_are_for_sale_until_it_ends_by_the_players_clock(int hoursFromGreenwich)
+    {
+        template.useLocalTime = true;
+        BeginInSeason();
+        Profile.morvicData!.offsetFromUTC = TimeSpan.FromHours(hoursFromGreenwich);
+        var run = Assert.Single(Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Now));
+        Assert.Equal(Monday.AddDays(2).AddHours(-hoursFromGreenwich), run.EndTime);
+        Assert.Equal(run.EndTime + template.eventEndedCooloffDuration, Get<LeaderboardEventBundleBoxSystem>().GetBundleShopItem(template).ExpiryTime);
     }
 
     [Fact]
