@@ -194,7 +194,7 @@ public sealed class MusicKitTests : PeerTest
             var ring = Logger.Ring;
             string[] log = [.. Enumerable.Range(0, 10_000).Select(i => ring.GetLatestIndex() - i).TakeWhile(i => i >= ring.GetEarliestIndex())
                 .Select(i => ring.GetLogLine(i).message!.ToString())];
-var songs = Config.SongConfig.Songs;
+            var songs = Config.SongConfig.Songs;
             Assert.All(songs, song => Assert.Contains(song.MusicKitData == null
                 ? $"Want to search for {song.idLabel}" : $"Skipping song {song.id}:{song.idLabel} as MusicKitData already Matched", log));
             // Every second song of the peer's is unknown there.
