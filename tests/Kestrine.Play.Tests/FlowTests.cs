@@ -41,6 +41,22 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void Whoever_holds_a_note_by_its_key_can_pause()
+    {
+        Interaction? held = null;
+        var bot = Start(note => note == held ? null : 0);
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        held = notes.First(note => note is HoldInteraction && notes.All(other =>
+            other == note || other.Info.EndExecuteTime < note.Info.StartExecuteTime - 0.2 || other.Info.StartExecuteTime > note.Info.StartExecuteTime + 0.2));
+        PlayTo(bot, held.Info.StartExecuteTime);
+        Input.Inject(new[] { Key.A, Key.S, Key.D }[held.Info.FirstLaneIndex], true);
+        Run(null, () => held.IsBeingHandled, 0.2);
+        Input.Inject(Key.Escape, true);
+        Engine.Frame();
+        Assert.Equal(Paused, Controller.CurrentState);
+    }
+
+    [Fact]
     public void Who_turns_away_finds_the_song_waiting()
     {
         var bot = Start();
