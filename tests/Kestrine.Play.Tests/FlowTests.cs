@@ -40,8 +40,10 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
-    [Fact]
-    public void Whoever_holds_a_note_by_its_key_can_pause()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_holds_a_note_by_key_or_mouse_can_pause(bool byKey)
     {
         Interaction? held = null;
         var bot = Start(note => note == held ? null : 0);
@@ -49,7 +51,9 @@ public sealed class FlowTests : PlayedGame
         held = notes.First(note => note is HoldInteraction && notes.All(other =>
             other == note || other.Info.EndExecuteTime < note.Info.StartExecuteTime - 0.2 || other.Info.StartExecuteTime > note.Info.StartExecuteTime + 0.2));
         PlayTo(bot, held.Info.StartExecuteTime);
-        Input.Inject(new[] { Key.A, Key.S, Key.D }[held.Info.FirstLaneIndex], true);
+        var lane = held.Info.FirstLaneIndex;
+        if (byKey) Input.Inject(new[] { Key.A, Key.S, Key.D }[lane], true);
+        else Input.Inject(0, TouchPhase.Began, bot.PlaceOf(lane));
         Run(null, () => held.IsBeingHandled, 0.2);
         Input.Inject(Key.Escape, true);
         Engine.Frame();
