@@ -40,6 +40,26 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_holds_a_note_by_key_or_mouse_can_pause(bool byKey)
+    {
+        Interaction? held = null;
+        var bot = Start(note => note == held ? null : 0);
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        held = notes.First(note => note is HoldInteraction && notes.All(other =>
+            other == note || other.Info.EndExecuteTime < note.Info.StartExecuteTime - 0.2 || other.Info.StartExecuteTime > note.Info.StartExecuteTime + 0.2));
+        PlayTo(bot, held.Info.StartExecuteTime);
+        var lane = held.Info.FirstLaneIndex;
+        if (byKey) Input.Inject(new[] { Key.A, Key.S, Key.D }[lane], true);
+        else Input.Inject(0, TouchPhase.Began, bot.PlaceOf(lane));
+        Run(null, () => held.IsBeingHandled, 0.2);
+        Input.Inject(Key.Escape, true);
+        Engine.Frame();
+        Assert.Equal(Paused, Controller.CurrentState);
+    }
+
     [Fact]
     public void Who_turns_away_finds_the_song_waiting()
     {
