@@ -153,7 +153,7 @@ public sealed class LanguageTests : IDisposable
         var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
         Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
         Assert.Contains("a[2]: log error \"no\"\na.feature(2): no", (string)suite.Descendants("failure").Single());
-        foreach (var missing in (string[])["Ready", "gone.Ready"])
+        foreach (var missing in (string[])["Ready", "gone.Ready", "a.Gone"])
         {
             Write($"Testrun Config: \"all\" tags @b SPECIFICATION \"{missing}\"", "configs/config.feature");
             using var runner = Run("all");

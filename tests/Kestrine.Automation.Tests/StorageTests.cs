@@ -126,6 +126,24 @@ public sealed class StorageTests : IDisposable
         string Upload(string file) => $"PUT /s3/qwg-device-automation-testmo-prod/kestrine/{session}/{file}?redirect=false";
     }
 
+    /// <summary>Whoever starts a run by hand chooses from what it will know.</summary>
+    [Fact]
+    public void Where_there_is_a_storage_its_tests_are_offered()
+    {
+        data = Pack(config, ("features/a.feature", "@x Test Scenario: \"One\" log 1"));
+        var app = DiContext.Create<DiContext>("app").Container;
+        new AutomationFeature().BindApp(app);
+        var runs = app.Resolve<Game.Developer.ITestRuns>()!;
+        Environment.SetEnvironmentVariable("TRIALWICK_STORAGE", address);
+        try
+        {
+            for (var reading = Routine.Start(runs.Refresh()); !reading.IsDone;) Engine.Frame();
+        }
+        finally { Environment.SetEnvironmentVariable("TRIALWICK_STORAGE", null); }
+        Assert.Equal(["all", "a.One"], runs.Names);
+        Assert.InRange(runs.CreationTime, DateTime.UtcNow.AddMinutes(-5), DateTime.UtcNow.AddMinutes(1));
+    }
+
     /// <summary>What was there before stays, and nothing is written elsewhere.</summary>
     [Theory]
     [InlineData("refused")]

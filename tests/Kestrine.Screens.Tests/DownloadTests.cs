@@ -197,6 +197,40 @@ public sealed class DownloadTests : IDisposable
         Assert.Single(Kept);
     }
 
+    /// <summary>Three of four are here by the time the queue goes on, and end as they begin.</summary>
+    [Fact]
+    public void What_was_opened_while_the_queue_rested_counts_once()
+    {
+        var (queue, manager) = (session.Resolve<AppAssetBundleQueue>()!, Loader.AssetBundleManager);
+        var bundles = OfferMore(4);
+        queue.ActiveState = AppAssetBundleQueue.eActiveState.PausedStorageLow;
+        foreach (var bundle in bundles) queue.LoadAssetBundle(bundle, 1);
+        foreach (var bundle in bundles[..3]) manager.LoadAssetBundleAndDependencies(bundle);
+        Until(() => bundles[..3].All(manager.IsBundleOpen));
+
+        queue.ResumeDownloads();
+        var size = (long)bundles[0].SizeInBytes;
+        Assert.Equal((3, 4, 3 * size, size),
+            (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount, queue.TotalDownloadedBytes, queue.TotalQueuedToDownloadBytes));
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Equal((0, 0, 4 * size, 0L),
+            (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount, queue.TotalDownloadedBytes, queue.TotalQueuedToDownloadBytes));
+    }
+
+    /// <summary>The same download under other names.</summary>
+    VantorAssetBundle[] OfferMore(int count)
+    {
+        var file = Directory.GetFiles(Path.Combine(folder, "files", "Android")).Single();
+        AssetsPatchConfig patch = new(new TesselRoot()) { downloadUrl = Config.AssetPatchConfigHandle.Data.downloadUrl, assets = [] };
+        patch.assetBundles = [.. Enumerable.Range(0, count).Select(i => new VantorAssetBundlePatch(patch.Root)
+        {
+            id = $"more{i}", HashAndroid = Bundle.Hash, CRCAndroid = Bundle.CRC, SizeInBytesAndroid = Bundle.SizeInBytes,
+        })];
+        foreach (var more in patch.assetBundles) File.Copy(file, file.Replace(Name + "_", more.id + "_"));
+        Loader.ApplyAssetsPatch(patch);
+        return [.. patch.assetBundles.Select(more => Config.AssetConfig.GetAssetBundleById(more.id)!)];
+    }
+
     [Fact]
     public void What_the_server_offers_no_longer_isnt_waited_for()
     {

@@ -158,7 +158,7 @@ public static class SongFiles
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo, Lanes)))
             content.Add(new(file, faults.Line, 1, fault));
-        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions)) content.Add(new(file, 1, 1, warning, IsError: false));
+        foreach (var warning in PlayableChart.GetEarlySwipes(built.Interactions, built.Tempo)) content.Add(new(file, 1, 1, warning, IsError: false));
         // Said once for all charts of a song.
         var tempo = Finding.At(
             element.Parent!.Attribute("bpm")!, $"The charts run at {built.Tempo} beats a minute, and the song is said to run at {song.BPM}");

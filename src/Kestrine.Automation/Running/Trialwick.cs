@@ -50,14 +50,18 @@ public sealed partial class Trialwick
             ReadText(config.config_header().value()), ReadTags(config.config_tags().tags()),
             config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
 
-    /// <summary>A configuration may name a set-up scenario that isn't there: then its tests play without one.</summary>
-    public bool HasFileOf(string scenario)
+    /// <summary>What a configuration plays before each test. It may name a scenario that isn't there: then its tests play without one.</summary>
+    public TrialwickScenarioStep? LoadSetup(TrialwickTestrunConfig config)
     {
-        var file = scenario.LastIndexOf('.') is >= 0 and var dot ? GetFile(scenario[..dot]) : null;
-        if (file != null && File.Exists(file)) return true;
-        logger.LogWarning(file == null ? $"The set-up scenario [{scenario}] has no file before its name, as \"shop.Ready\" has"
-            : $"Trying to find scenario in feature file for {scenario} [{file}] but it doesn't exist");
-        return false;
+        var wanted = config.SpecScenario;
+        if (wanted == "") return null;
+        var dot = wanted.LastIndexOf('.');
+        var source = dot < 0 ? "" : wanted[..dot];
+        var lacksFile = source != "" && !File.Exists(GetFile(source));
+        if (source != "" && !lacksFile && FindScenario(source, wanted[(dot + 1)..]) is { } node) return Build(source, () => visitor.VisitScenario(node));
+        logger.LogWarning(
+            $"Trying to find scenario in feature file for {config.Id} [{(lacksFile ? GetFile(source) : wanted)}] but it doesn't exist");
+        return null;
     }
 
     string GetFile(string source) => Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
@@ -66,14 +70,15 @@ public sealed partial class Trialwick
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath)
     {
         var (source, id) = path.LastIndexOf('.') is >= 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (sourcePath, path);
-        var file = GetFile(source);
-        if (!File.Exists(file)) throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
-        var feature = Parse(file, source, static parser => parser.feature());
-        var node = feature.scenario().FirstOrDefault(scenario => ReadId(scenario) == id)
-            ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
-                + (source == sourcePath ? ". If one begins here, its header needs a colon" : ""));
+        if (!File.Exists(GetFile(source)))
+            throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
+        var node = FindScenario(source, id) ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
+            + (source == sourcePath ? ". If one begins here, its header needs a colon" : ""));
         return Build(source, () => visitor.VisitScenario(node));
     }
+
+    ScenarioContext? FindScenario(string source, string id) =>
+        Parse(GetFile(source), source, static parser => parser.feature()).scenario().FirstOrDefault(scenario => ReadId(scenario) == id);
 
     /// <summary>Reads the constants of all files.</summary>
     public void LoadDefines()

@@ -164,7 +164,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (scenario == null) yield break;
         yield return scenario.Prepare();
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = true;
-        if (ActiveConfig is { SpecScenario: { Length: > 0 } spec } && trialwick.HasFileOf(spec)) yield return PlaySetup(spec);
+        if (ActiveConfig != null) yield return PlaySetup(ActiveConfig);
         yield return ShowTestCountdown(test);
         test.StartTime = DateTime.UtcNow;
         test.ScenarioYield = Routine.Start(scenario.RunRootScenario());
@@ -173,10 +173,10 @@ public sealed class TrialwickTestRunner : IDisposable
     }
 
     /// <summary>Its failure is the test's.</summary>
-    IEnumerator PlaySetup(string spec)
+    IEnumerator PlaySetup(TrialwickTestrunConfig config)
     {
         TrialwickScenarioStep? setup = null;
-        try { setup = Need<Trialwick>().LoadScenario(spec, ""); }
+        try { setup = Need<Trialwick>().LoadSetup(config); }
         catch (Exception e) { Complain(e); }
         if (setup != null) yield return setup.Run();
     }

@@ -46,14 +46,9 @@ public sealed class FtueTriggersSystem
 
     void OnTrigger(FtueTriggerEvent evt)
     {
-        if (!Enabled || TryGetAssociatedTemplates(evt) is not { } waiting)
-        {
-            if (evt.ResultOutput is { } nothing) nothing.ActionComplete = true;
-            return;
-        }
         List<ActionList> lists = [];
         bool found = false, cancelNormalFlow = false;
-        foreach (var template in waiting)
+        foreach (var template in Enabled && TryGetAssociatedTemplates(evt) is { } waiting ? waiting : [])
         {
             if (!Matches(template)) continue;
             Logger.InfoCh("Ftue", found ? "Also queuing trigger: " : "Triggering: ", template.idLabel);

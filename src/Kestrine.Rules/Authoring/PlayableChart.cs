@@ -12,6 +12,11 @@ public static class PlayableChart
     /// <summary>Seconds that a thumb needs before it can touch the same lane again.</summary>
     public const double QuickestRepeat = 0.1;
 
+    /// <summary>Seconds before the end of a ribbon from which on its swipe counts.</summary>
+    const double EarliestSwipe = 0.2;
+    /// <summary>A finger that goes as far within that time has swiped. Of a lane.</summary>
+    const double ShortestSwipe = 0.3;
+
     readonly record struct Touch(double Start, double End, int Lane);
 
     public static IEnumerable<string> GetFaults(BeatmapInteractionsTemplate chart, float bpm, int lanes = 3)
@@ -35,17 +40,26 @@ public static class PlayableChart
     }
 
     /// <summary>
-    /// Who follows a ribbon that ends sideways has swiped that way before its end, and gets less than the chart's perfect score.
+    /// Who follows a ribbon that goes sideways to its end has swiped that way before it, and gets less than the chart's perfect score.
     /// </summary>
-    public static IEnumerable<string> GetEarlySwipes(BeatmapInteractionsTemplate chart)
+    public static IEnumerable<string> GetEarlySwipes(BeatmapInteractionsTemplate chart, float bpm)
     {
         foreach (var note in chart.InteractionData)
         {
-            if (note.SwitchHoldInteractionData is not { InteractionPoints: [.., var before, var last] } ribbon) continue;
-            var way = Math.Sign(last.Lane - before.Lane);
-            if (way != 0 && way == (ribbon.FlickDirection switch { FlickDirection.Left => -1, FlickDirection.Right => 1, _ => 0 }))
+            if (note.SwitchHoldInteractionData is not { InteractionPoints: [.., var last] points } ribbon) continue;
+            var way = ribbon.FlickDirection switch { FlickDirection.Left => -1, FlickDirection.Right => 1, _ => 0 };
+            if (way * (last.Lane - GetLane(points, last.BeatOffset - EarliestSwipe * bpm / 60)) >= ShortestSwipe)
                 yield return FormattableString.Invariant($"Beat {last.BeatOffset:0.###}: the ribbon already moves the way of its swipe");
         }
+    }
+
+    /// <summary>Where a ribbon is at a beat before its end.</summary>
+    static double GetLane(InteractionPoint[] points, double beat)
+    {
+        var next = Array.FindIndex(points, point => point.BeatOffset > beat);
+        if (next == 0) return points[0].Lane;
+        var (from, to) = (points[next - 1], points[next]);
+        return double.Lerp(from.Lane, to.Lane, (beat - from.BeatOffset) / (to.BeatOffset - from.BeatOffset));
     }
 
     /// <summary>A switch hold counts as one touch in the lane where it starts.</summary>

@@ -43,6 +43,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
         var trackSkins = BindDatabase<LiveOpsTrackSkinConfig>(container, root);
         BindDatabase<LiveOpsEmojiConfig>(container, root);
 
+        // One that nobody has loaded may lack settings.
+        game.AddMissing();
         container.BindInstance(game.Config);
         container.BindInstance(game.FeatureFlags);
         container.BindInstance(game.SeasonSettings);

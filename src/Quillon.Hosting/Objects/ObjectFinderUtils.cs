@@ -30,6 +30,9 @@ public static class ObjectFinderUtils
     public static T? GetComponent<T>(string name, ObjectFinderSearchType searchType = All) where T : class =>
         GetComponents<T>(name, searchType).FirstOrDefault();
 
+    public static Component? GetComponent(string name, IReadOnlyList<Type> componentTypes) =>
+        ComponentsOf(Everything(All, name), componentTypes).FirstOrDefault();
+
     // Below something
 
     public static List<Component> FindObjectsInScene(Scene scene, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
@@ -61,6 +64,10 @@ public static class ObjectFinderUtils
 
     public static List<T> FindObjectsWithParent<T, TParent>(ObjectFinderSearchType searchType = All) =>
         [.. FindObjectsWithParent([typeof(T)], typeof(TParent), searchType).Cast<T>()];
+
+    public static List<T> GetComponentsWithParentOfType<T, TParent>() => FindObjectsWithParent<T, TParent>();
+
+    public static T? GetComponentWithParentOfType<T, TParent>() where T : class => FindObjectsWithParent<T, TParent>().FirstOrDefault();
 
     /// <summary>The roots that outlive their scenes.</summary>
     public static List<SceneObject> GetDontDestroyOnLoadObjects(ObjectFinderSearchType searchType = All) =>

@@ -23,4 +23,22 @@ public sealed class PlatformScalingTests
         using HeadlessPlatform device = new(1080, 1920);
         Assert.Equal("fine", new PlatformScaling(config, device, (1080, 1920)).CalculateQualityLevel()?.id);
     }
+
+    /// <summary>Whoever names neither an interface nor a level leaves both open. A level is the highest that is wanted.</summary>
+    [Theory]
+    [InlineData(default(GraphicsApi), ShaderLevel.None, true)]
+    [InlineData(GraphicsApi.OpenGlEs30, ShaderLevel.OpenGlEs30, true)]
+    [InlineData(default(GraphicsApi), ShaderLevel.OpenGlEs31, true)]
+    [InlineData(default(GraphicsApi), ShaderLevel.OpenGlEs20, false)]
+    [InlineData(GraphicsApi.Vulkan, ShaderLevel.None, false)]
+    [InlineData(GraphicsApi.Metal, ShaderLevel.None, false)]
+    [InlineData((GraphicsApi)9, ShaderLevel.None, true)]
+    public void A_chip_needs_the_interface_and_the_level(GraphicsApi api, ShaderLevel level, bool isMet)
+    {
+        ScalingLevel fine = new() { id = "fine" }, usual = new() { id = "Default" };
+        GpuRequirement chip = new() { graphicsApi = api, minimumShaderLevel = level };
+        ScalingConfig config = new(new()) { levels = [usual, fine], groups = [new() { level = fine, requirements = [chip] }] };
+        using HeadlessPlatform device = new(1080, 1920);
+        Assert.Equal(isMet ? "fine" : "Default", new PlatformScaling(config, device, (1080, 1920)).CalculateQualityLevel()?.id);
+    }
 }

@@ -51,8 +51,10 @@ public sealed class NoteTrackTests
     [InlineData(0, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:101")]
     [InlineData(1, "25:8:8.25:90", "25:9:9.25:90", "24:10:10.25:103")]
     [InlineData(0, "25:8:8.25:90", "24:9:9.25:90", "24:10:10.25:103")]
+    [InlineData(1, "25:8.5:8.75:90", "24:9:9.1:90", "24:9.125:9.25:103")] // straight, but not for long enough
+    [InlineData(0, "25:8:8.25:90", "24:10:10.25:103")] // too slowly
     public void A_ribbon_that_swipes_by_itself_is_told(int count, params string[] notes) =>
-        Assert.Equal(count, PlayableChart.GetEarlySwipes(Build(notes)).Count());
+        Assert.Equal(count, PlayableChart.GetEarlySwipes(Build(notes), 120).Count());
 
     [Theory]
     [InlineData("25:4:4.5:20", InteractionType.Tap, FlickDirection.Left)]

@@ -17,4 +17,23 @@ public class BindingTests : RulesTest
         Assert.Contains(type, messages.Select(message => registry.GetAuditCommandType(message) ?? registry.GetRpcCommandType(message)));
         Context.DiContainer!.CreateInstance(type);
     }
+
+    [Theory]
+    [InlineData(typeof(GameConfig), "GameConfig")]
+    [InlineData(typeof(LiveOpsCallingCardsConfig), "CallingCardsConfig")]
+    [InlineData(typeof(LiveOpsEmojiConfig), "LiveOpsEmojiConfig")]
+    public void Without_one_of_the_configurations_there_are_no_rules(Type missing, string name)
+    {
+        Root.Unregister(missing);
+        Assert.Equal($"{name} is not registered to tessel root", Assert.Throws<InvalidOperationException>(() => Context).Message);
+    }
+
+    [Fact]
+    public void Settings_that_a_configuration_lacks_are_empty_ones()
+    {
+        (Config.SeasonSettings, Config.LiveOpsTotaliserEventSettings, Config.LiveOpsEventSettings, Config.ShopSettings) = (null!, null!, null!, null!);
+        Assert.NotNull(Get<SeasonSettingsTemplate>());
+        Assert.NotNull(Get<ShuffleLiveOpsEventSettings>());
+        Assert.Same(Config.LiveOpsTotaliserEventSettings, Get<LiveOpsTotaliserEventSettings>());
+    }
 }

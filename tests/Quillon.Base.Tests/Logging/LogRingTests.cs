@@ -118,6 +118,24 @@ public sealed class LogRingTests
         }));
     }
 
+    /// <summary>Of the buffers for messages there are as many as slots and four more, but a ring of 100,000 slots makes no more than another.</summary>
+    [Theory]
+    [InlineData(8, 20, 12)]
+    [InlineData(20, 8, 0)]
+    [InlineData(8, 100_000, 1016)]
+    public void Buffers_are_made_beforehand(int before, int after, int expected)
+    {
+        using LogRing ring = new([], before);
+        var made = 0;
+        ring.CharArrayAllocator = () =>
+        {
+            made++;
+            return new();
+        };
+        ring.ClearLogRing(after);
+        Assert.Equal(expected, made);
+    }
+
     [Fact]
     public void Many_threads_lose_no_entry()
     {

@@ -36,8 +36,44 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("Canvas/!Hidden", "Hidden")]
     [InlineData("Canvas/!Shop", "")]
     [InlineData("Old", "Old")]
-    public void A_path_finds(string path, string names) => Assert.Equal(names, string.Join(' ',
-        ObjectFinderUtils.GetComponents<LayoutElement>(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)).Select(found => found.Name)));
+    public void A_path_finds(string path, string names) => Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)));
+
+    /// <summary>All is found, active or not, and nothing in a name has another meaning.</summary>
+    [Theory]
+    [InlineData("canvas/Shop/Row", "Row row")]
+    [InlineData("/Canvas", "")]
+    [InlineData("Canvas//Shop", "")]
+    [InlineData("Canvas/", "")]
+    [InlineData("Nobody/Row", "")]
+    [InlineData("Canvas/Hidden", "Hidden")]
+    [InlineData("!Hidden", "")]
+    [InlineData("Canvas/Shop/Row#1", "")]
+    [InlineData("Canvas/Shop/Row|Row2", "Row row")]
+    [InlineData("Shop/../Button", "")]
+    [InlineData(".../Button", "Button Button Button")]
+    [InlineData("Canvas/.../Canvas", "Canvas")]
+    [InlineData("Shop/Row2/...", "Row2 Button")]
+    [InlineData("Old", "Old")]
+    public void A_plain_path_finds(string path, string names) => Assert.Equal(names, Names(ObjectFinderUtilsDynamicPath.CreatePlainPath(path)));
+
+    [Fact]
+    public void Two_wildcards_in_a_row_are_a_mistake()
+    {
+        Assert.Equal("", Names(ObjectFinderUtilsDynamicPath.CreatePlainPath("Canvas/.../.../Button")));
+        Assert.Equal("Invalid path contains 2 wildcards in a row: Canvas/.../.../Button", Assert.Single(TakeErrors()).Message);
+    }
+
+    [Fact]
+    public void A_component_is_found_by_its_name_or_by_what_lies_above_it()
+    {
+        Assert.Equal("Row2", ObjectFinderUtils.GetComponent("row.+", [typeof(LayoutElement)])!.Name);
+        SceneObject.FindInScenes("Shop")!.Add<Canvas>();
+        Assert.Equal("Shop", ObjectFinderUtils.GetComponentWithParentOfType<LayoutElement, Canvas>()!.Name);
+        Assert.Equal(7, ObjectFinderUtils.GetComponentsWithParentOfType<LayoutElement, Canvas>().Count);
+    }
+
+    static string Names(ObjectFinderUtilsDynamicPath path) =>
+        string.Join(' ', ObjectFinderUtils.GetComponents<LayoutElement>(path).Select(static found => found.Name));
 
     [Fact]
     public void An_identity_finds_only_its_object()

@@ -237,11 +237,11 @@ public sealed class AppAssetBundleQueue(
         if (IsPaused) return;
         var index = 0;
         ulong bytes = 0;
-        foreach (var entry in downloadQueue.Where(static entry => !entry.IsWaiting).ToArray())
+        foreach (var entry in downloadQueue.ToArray())
         {
-            // One that is here already ends as it begins, and has had the next ones begun, too.
+            // One that is here already ends as it begins, and has had the next ones begun, too. Some of those may have failed since.
             if (IsPaused) return;
-            if (!downloadQueue.Contains(entry)) continue;
+            if (entry.IsWaiting || !downloadQueue.Contains(entry)) continue;
             var size = entry.VantorAssetBundle.SizeInBytes;
             if (index > 0 && (index >= MaxNumConcurrentDownloads
                 || !entry.IsDownloading && bytes + size >= MaxNumConcurrentBytesOfDownloadQueue)) return;
