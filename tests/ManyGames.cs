@@ -14,7 +14,7 @@ static class ManyGames
     [ModuleInitializer]
     internal static void Begin()
     {
-        SystemHeap.GivesBack = false;
+        SystemHeap.GivesBack = SafeFile.OutlivesPowerCuts = false;
         // To read them took each start a tenth of its time.
         RuntimeHelpers.RunClassConstructor(typeof(SoundBank).TypeHandle);
         Assets.RegisterStreamed(Read, "baked/sounds", ".bank");

@@ -7,6 +7,9 @@ public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
+    /// <summary>Off where games come and go by the hundred, and nobody would miss them after a power cut: each write waits for the disk.</summary>
+    public static bool OutlivesPowerCuts { get; set; } = true;
+
     /// <summary>Where the one before lies.</summary>
     public static string Previous(string path) => path + ".previous";
 
@@ -21,7 +24,7 @@ public static class SafeFile
         using (var file = new FileStream(temporary, options))
         {
             file.Write(bytes);
-            file.Flush(flushToDisk: true);
+            file.Flush(flushToDisk: OutlivesPowerCuts);
         }
         if (File.Exists(path)) BusyFiles.Replace(Previous(path), path);
         BusyFiles.Replace(path, temporary);

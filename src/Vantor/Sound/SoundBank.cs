@@ -36,10 +36,14 @@ public sealed class SoundBank : Asset
         {
             zip.CreateEntryFromFile(description, Description);
             var music = root.DescendantsAndSelf("Song").Select(MusicOf).FirstOrDefault();
+            // Some sounds are the same under several names, and decoding them is most of the work.
+            List<(byte[] Ogg, SoundClip Clip)> decoded = [];
             foreach (var sound in SoundsOf(root))
             {
                 var ogg = File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(description)!, sound));
-                var clip = SoundClip.Decode(ogg);
+                var known = decoded.FindIndex(earlier => earlier.Ogg.AsSpan().SequenceEqual(ogg));
+                var clip = known >= 0 ? decoded[known].Clip : SoundClip.Decode(ogg);
+                if (known < 0) decoded.Add((ogg, clip));
                 // Every start needs all short sounds, and shouldn't have to decode them. A song would take fifteen times the space.
                 if (sound == music) PackSong(ogg, clip);
                 else Write(sound + Decoded, MemoryMarshal.AsBytes(clip.Samples.AsSpan()));

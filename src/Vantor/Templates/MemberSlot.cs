@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Xml.Linq;
 
 namespace Vantor.Templates;
@@ -5,6 +6,9 @@ namespace Vantor.Templates;
 /// <summary>Where a value goes in its host: a member of its own, or of the inline value that another member holds.</summary>
 readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through)
 {
+    /// <summary>Only what was found: another assembly may bring the rest.</summary>
+    static readonly ConcurrentDictionary<(Type Host, string Name), MemberSlot> Named = new(), Elements = new();
+
     /// <summary>Whether child elements add to a list here.</summary>
     internal bool IsList => Member.ItemType is not null;
     internal Type ValueType => Member.ItemType ?? Member.Type;
@@ -18,7 +22,11 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
         return inner;
     }
 
-    internal static MemberSlot? FindNamed(Type host, string name) => Search(host, type => AuthoredType.Of(type).Find(name));
+    internal static MemberSlot? FindNamed(Type host, string name)
+    {
+        if (Named.TryGetValue((host, name), out var known)) return known;
+        return Remember(Named, host, name, Search(host, type => AuthoredType.Of(type).Find(name)));
+    }
 
     /// <summary>
     /// What a child element fills: the member of its name, the list of its plural,
@@ -27,9 +35,18 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
     internal static MemberSlot? FindFor(Type host, XElement e)
     {
         var name = e.Name.LocalName;
-        return Search(host, type => AuthoredType.Of(type).Find(name) is { } m && !IsReference(m) ? m : null)
+        return Elements.TryGetValue((host, name), out var known) ? known : Remember(Elements, host, name, FindFor(host, name));
+    }
+
+    static MemberSlot? FindFor(Type host, string name) =>
+        Search(host, type => AuthoredType.Of(type).Find(name) is { } m && !IsReference(m) ? m : null)
             ?? Search(host, type => FindPlural(type, name) is { ItemType: not null } m && !IsReference(m) ? m : null)
             ?? Search(host, type => Array.Find(AuthoredType.Of(type).Members, m => TakesRecord(m, name)));
+
+    static MemberSlot? Remember(ConcurrentDictionary<(Type, string), MemberSlot> known, Type host, string name, MemberSlot? found)
+    {
+        if (found is { } slot) known[(host, name)] = slot;
+        return found;
     }
 
     static MemberSlot? Search(Type host, Func<Type, AuthoredMember?> find)

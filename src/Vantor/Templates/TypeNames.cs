@@ -12,6 +12,8 @@ static class TypeNames
     static readonly Dictionary<string, List<(Module Module, int Token)>> Declared = [];
     /// <summary>Those that somebody has asked for.</summary>
     static readonly Dictionary<string, List<Type>> ByName = [];
+    /// <summary>Also what wasn't there: elements of the same names come by the thousand.</summary>
+    static readonly Dictionary<(string Name, Type Required), Type?> Found = [];
     static volatile bool hasNewAssemblies = true;
 
     static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => hasNewAssemblies = true;
@@ -23,6 +25,7 @@ static class TypeNames
         {
             if (!Seen.Add(assembly) || !assembly.TryGetRawMetadata(out var start, out var length)) return;
             ByName.Clear();
+            Found.Clear();
             MetadataReader reader = new(start, length);
             foreach (var handle in reader.TypeDefinitions)
             {
@@ -40,7 +43,11 @@ static class TypeNames
     /// </summary>
     internal static Type? Find(string name, Type required)
     {
-        lock (Gate) return Search(name, required) ?? (AddLoaded() ? Search(name, required) : null);
+        lock (Gate)
+        {
+            if (Found.TryGetValue((name, required), out var known) && (known is not null || !hasNewAssemblies)) return known;
+            return Found[(name, required)] = Search(name, required) ?? (AddLoaded() ? Search(name, required) : null);
+        }
     }
 
     static Type? Search(string name, Type required)
