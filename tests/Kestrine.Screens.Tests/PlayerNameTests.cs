@@ -145,6 +145,21 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
+    public void Enter_pressed_too_early_lets_one_type_on()
+    {
+        var field = Open().GetInChildren<InputField>()!;
+        Until(() => field.IsFocused && !Session<InteractionLocker>().Locked);
+        Frames(2);
+        field.Text = "A";
+        Input.Inject(Key.Enter, true);
+        Engine.Frame();
+        Input.Inject(Key.Enter, false);
+        Frames(2);
+        Assert.True(field.IsFocused);
+        Assert.Equal((1, "A"), (field.CaretIndex, field.Text));
+    }
+
+    [Fact]
     public void A_gift_leads_to_the_field()
     {
         Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>();

@@ -5,6 +5,9 @@ namespace Kestrine.Screens.Loading;
 /// <summary>Shows a tip, or something about the song's artist.</summary>
 public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
 {
+    /// <summary>Of all loading screens: the one after a song doesn't repeat the one before it.</summary>
+    static int latestTip = -1;
+
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
 
     [Authored] TamberText? loadingTipText = null;
@@ -25,6 +28,8 @@ public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
         if (artistLoadingTipsEnabled && artist is { trivia.Length: > 0 } && artist.trivia.RandomChoice() is { } trivia)
             return trivia;
         var tips = genericLoadingTipsEnabled ? gameConfigHandle?.Data.LoadingTips.TipsLoc : null;
-        return tips is { Length: > 0 } ? tips.RandomChoice() : null;
+        if (tips is not { Length: > 0 }) return null;
+        latestTip = (latestTip + Random.Shared.Next(1, Math.Max(2, tips.Length))) % tips.Length;
+        return tips[latestTip];
     }
 }

@@ -18,7 +18,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
     [Authored] FlowMotion enterNamePulse = null!;
     [Authored] TamberText? nameLimitDescription = null;
 
-    bool waitingToContinue;
+    bool waitingToContinue, isIncomplete;
 
     protected string Username { get; private set; } = "";
     public bool HasEnteredUsername => namingUtils.IsValid(Username);
@@ -44,7 +44,15 @@ public abstract class NameEntryDialog : PlayerNameDialog
         inputField.Changed += SetName;
         inputField.Submitted += _ =>
         {
-            if (HasEnteredUsername) ContinueButtonClicked();
+            isIncomplete = !HasEnteredUsername;
+            if (isIncomplete) enterNamePulse.PlayFromStart();
+            else ContinueButtonClicked();
+        };
+        // Whoever pressed Enter too early types on.
+        inputField.Ended += _ =>
+        {
+            if (isIncomplete) inputField.Focus();
+            isIncomplete = false;
         };
     }
 

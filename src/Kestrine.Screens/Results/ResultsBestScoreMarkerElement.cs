@@ -45,11 +45,17 @@ public sealed class ResultsNextScoreRequiredElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] TamberText? scoreLabel = null;
+    [Authored] Vector2 placeOverBadge, placeBesideBadge;
 
-    /// <summary>On the ring's light it couldn't be read: it stands on the badge's far side, over or under it.</summary>
+    /// <summary>
+    /// On the ring's light it couldn't be read: it stands on the badge's far side, over or under it. At the top, where the artist's name is
+    /// near, it stands beside it.
+    /// </summary>
     public void KeepClearOfRing()
     {
-        if (scoreLabel) scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(scoreLabel.Rect.AnchoredPosition, Rect.AnchoredPosition);
+        if (!scoreLabel) return;
+        var badge = Rect.AnchoredPosition;
+        scoreLabel.Rect.AnchoredPosition = Vector2.CopySign(badge.Y > MathF.Abs(badge.X) ? placeBesideBadge : placeOverBadge, badge);
     }
 
     public void SetupForScore(int score) => UIUtils.TrySetLoc(scoreLabel, score);
