@@ -16,6 +16,8 @@ public sealed class RivalScores(
 
     readonly Dictionary<uint, int[]> scores = [];
     readonly Dictionary<BeatmapVariantType, int[]> totals = [];
+    /// <summary>Looked for once: a session begins with the totals of all rivals.</summary>
+    readonly Dictionary<BeatmapVariantType, BeatmapTemplate[]> charts = [];
 
     /// <summary>In all charts of a kind that the rival knows, added up.</summary>
     public int[] GetTotals(BeatmapVariantType type)
@@ -30,9 +32,10 @@ public sealed class RivalScores(
 
     IEnumerable<BeatmapTemplate> GetCharts(int number, BeatmapVariantType type)
     {
-        var charts = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
-            && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
-        return charts.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext()).Take((charts.Length * (number + 1) + Count - 1) / Count);
+        if (!charts.TryGetValue(type, out var all))
+            charts[type] = all = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
+                && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
+        return all.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext()).Take((all.Length * (number + 1) + Count - 1) / Count);
     }
 
     /// <summary>In one chart, also of those who needn't know it. From the curve that says how often players reach which score.</summary>

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.LiveOps;
 
 /// <summary>One time that an authored season or event runs.</summary>
-public readonly record struct LiveOpsRun(TesselItem Row, uint Id, string Label, DateTime Start, DateTime End)
+public sealed record LiveOpsRun(TesselItem Row, uint Id, string Label, DateTime Start, DateTime End)
 {
     public bool Overlaps(LiveOpsRun other) => Start < other.End && other.Start < End;
 }
@@ -14,7 +14,7 @@ public static class LiveOpsRounds
 {
     const int DaysPerWeek = 7;
 
-    readonly record struct Row(TesselItem Item, uint Id, string Label, DateTime Start, DateTime End, bool BeginsRound, bool Once);
+    sealed record Row(TesselItem Item, uint Id, string Label, DateTime Start, DateTime End, bool BeginsRound, bool Once);
 
     /// <summary>Only one season runs at a time: one that comes once shortens those of the round, or stands in their place.</summary>
     public static IReadOnlyList<LiveOpsRun> Find(IEnumerable<LiveOpsSeasonTemplate> seasons, DateTime until) => Find([.. seasons.Select(

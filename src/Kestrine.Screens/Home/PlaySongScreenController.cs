@@ -67,6 +67,8 @@ public sealed class PlaySongScreenController : IMenuTab
         {
             if (!Active) screen.TryClose();
         });
+        // Each frame that the opening waits here is one more behind its cover.
+        if (queuedHardGateTimespan <= TimeSpan.Zero) yield break;
         // A lesson may take its place.
         while (Active && screen && screen.IsAwaited) yield return null;
         if (Active && screen && screen.Object.ActiveInHierarchy) ShowQueuedHardGateAnimation();
