@@ -63,6 +63,8 @@ public class FlowImage : Image
         }
     }
 
+    protected override bool IsShapedByOthers => flowImageCore || flowImageMutators.Count > 0;
+
     // Disabled components take part as well: they describe the picture, they don't act.
     protected override void Populate(MeshBuilder mesh)
     {

@@ -17,6 +17,8 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     }
 
     public Texture Texture => texture;
+    /// <summary>The same with half as many pixels each way; none where that would be too few, or where it has borders.</summary>
+    internal Sprite? Smaller { get; init; }
     /// <summary>Small ones share an atlas, which stays anyway.</summary>
     internal override bool StaysLoaded => area.Size != new Vector2(texture.Width, texture.Height);
     /// <summary>In the texture's pixels.</summary>
@@ -26,6 +28,18 @@ public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixe
     public float PixelsPerUnit => pixelsPerUnit;
     /// <summary>Left, bottom, right, top in pixels: what doesn't stretch.</summary>
     public Vector4 Border => border;
+
+    /// <summary>
+    /// Itself, or the smallest copy that still has a pixel for each of the screen's. What is drawn much smaller than it is skips some of its
+    /// pixels, and gets ragged edges. With mipmaps, the card would choose for each pixel: a sixth of a frame more where the processor draws.
+    /// </summary>
+    internal Sprite ForSize(Vector2 pixels)
+    {
+        var sprite = this;
+        while (sprite.Smaller is var next && next && next.Area.Width >= pixels.X && next.Area.Height >= pixels.Y) sprite = next;
+        return sprite;
+    }
+
     /// <summary>Left, bottom, right, top.</summary>
     public Vector4 OuterUV => new(area.X / texture.Width, area.Y / texture.Height, area.Max.X / texture.Width, area.Max.Y / texture.Height);
     public Vector4 InnerUV =>

@@ -13,11 +13,31 @@ static class SpriteLoader
         using var art = VectorArt.Read(file);
         // Never below the authored size: a window can grow later.
         var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
-        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale))
-            : Drawing.IsUnseen ? AddBlank(SizeOf(file))
-            : Add(art?.Draw(scale) ?? DecodeShipped(id, file));
-        return new(
-            texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
+        var isBlank = Drawing.IsUnseen || art != null && Drawing.IsBlind;
+        using var picture = isBlank ? null
+            : art?.Draw(scale) ?? DecodeShipped(id, file) ?? throw new InvalidDataException("it holds no picture.");
+        if (picture != null) Texture.FlipRows(picture.GetPixelSpan(), picture.Height);
+        var (texture, area) = picture != null ? SpriteAtlas.Add(picture.Width, picture.Height, picture.GetPixelSpan())
+            : AddBlank(art != null && Drawing.IsBlind ? art.SizeAt(scale) : SizeOf(file));
+        var border = (art?.Border ?? default) * scale;
+        return new(texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, border)
+        {
+            Name = id,
+            // What has borders is stretched, and seldom small.
+            Smaller = picture != null && border == default ? Halve(picture, area.Size != new Vector2(texture.Width, texture.Height)) : null,
+        };
+    }
+
+    /// <param name="isShared">A copy lies in an atlas like its picture, or leaves with it.</param>
+    static Sprite? Halve(SKBitmap picture, bool isShared)
+    {
+        const int Least = 20;
+        var (width, height) = (picture.Width / 2, picture.Height / 2);
+        if (Math.Min(width, height) < Least) return null;
+        using var half = picture.Resize(picture.Info.WithSize(width, height), new SKSamplingOptions(SKFilterMode.Linear));
+        var rgba = half.GetPixelSpan();
+        var (texture, area) = isShared ? SpriteAtlas.Add(width, height, rgba) : (new(width, height, rgba), new(0, 0, width, height));
+        return new(texture, area, new(0.5f)) { Smaller = Halve(half, isShared) };
     }
 
     /// <summary>Where nothing is drawn, a sprite's size is all that anybody asks for.</summary>
@@ -31,14 +51,6 @@ static class SpriteLoader
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("it holds no picture.");
         return (codec.Info.Width, codec.Info.Height);
-    }
-
-    static (Texture, Rect) Add(SKBitmap? drawn)
-    {
-        using var picture = drawn ?? throw new InvalidDataException("it holds no picture.");
-        var rgba = picture.GetPixelSpan();
-        Texture.FlipRows(rgba, picture.Height);
-        return SpriteAtlas.Add(picture.Width, picture.Height, rgba);
     }
 
     /// <summary>Vector art at its authored size, or any other picture as it is; null when it is none.</summary>

@@ -8,7 +8,7 @@ namespace Vantor.Graphics;
 /// </summary>
 public partial class Texture
 {
-    const int LeastFolded = 512 << 10;
+    const int LeastFolded = 128 << 10;
 
     static readonly List<WeakReference<Texture>> Foldable = [];
 

@@ -133,7 +133,11 @@ public sealed class Canvas : Component
         var camera = ViewingCamera;
         var pixels = camera ? camera.PixelRect.Size : new Vector2(Display.Width, Display.Height);
         if (!scaler) scaler = Get<CanvasScaler>();
+        var oldScale = scale;
         scale = scaler && scaler.Enabled ? scaler.GetScale(pixels) : 1;
+        // They choose their pictures by the pixels that they cover.
+        if (scale != oldScale)
+            foreach (var image in Object.GetAllInChildren<Image>(true)) image.MarkMesh();
 
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = Vector2.Zero;

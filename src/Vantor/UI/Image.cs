@@ -12,6 +12,8 @@ public class Image : Graphic, ILayoutElement
     const float ReferencePixelsPerUnit = 100;
 
     Sprite? sprite;
+    /// <summary>It, or a smaller copy of it: what the mesh shows.</summary>
+    Sprite? drawn;
     ImageType type;
     FillMethod fillMethod = FillMethod.Radial360;
     bool preserveAspect, fillCenter = true, fillClockwise = true;
@@ -27,7 +29,7 @@ public class Image : Graphic, ILayoutElement
             if (ReferenceEquals(sprite, value)) return;
             var oldSize = SpriteSize;
             var oldTexture = MainTexture;
-            sprite = value;
+            sprite = drawn = value;
             MarkMesh();
             if (!ReferenceEquals(oldTexture, MainTexture)) MarkMaterial();
             if (oldSize != SpriteSize) MarkLayout();
@@ -52,7 +54,9 @@ public class Image : Graphic, ILayoutElement
     /// <summary>Pixels of the sprite's borders and tiles to each unit of the canvas.</summary>
     public float PixelsPerUnit => (sprite ? sprite.PixelsPerUnit : ReferencePixelsPerUnit) / ReferencePixelsPerUnit * multiplier;
 
-    public override Texture? MainTexture => sprite ? sprite.Texture : null;
+    public override Texture? MainTexture => (IsShapedByOthers ? sprite : drawn) is var shown && shown ? shown.Texture : null;
+    /// <summary>Others than the image itself shape its mesh, and know only the sprite's own place in its texture.</summary>
+    protected virtual bool IsShapedByOthers => false;
 
     /// <summary>The part of the rectangle that the sprite fills.</summary>
     public Rect DrawnArea => type is ImageType.Simple or ImageType.Filled ? UnslicedArea : Rect.Area;
@@ -82,7 +86,9 @@ public class Image : Graphic, ILayoutElement
     {
         var area = DrawnArea;
         if (area.Width <= 0 || area.Height <= 0) return;
-        var uv = sprite ? sprite.OuterUV : new(0, 0, 1, 1);
+        var hasCopies = sprite && sprite.Smaller && type is ImageType.Simple or ImageType.Filled && !IsShapedByOthers;
+        drawn = hasCopies ? sprite!.ForSize(area.Size * PixelsPerLocalUnit) : sprite;
+        var uv = drawn ? drawn.OuterUV : new(0, 0, 1, 1);
 
         if (type == ImageType.Filled) ImageShapes.AddFilled(mesh, area, Color, uv, fillMethod, fillOrigin, fillClockwise, fillAmount);
         else if (type == ImageType.Simple || !sprite) mesh.AddQuad(area.Min, area.Max, Color, uv);
@@ -91,6 +97,19 @@ public class Image : Graphic, ILayoutElement
             var border = FitBorder(sprite.Border / PixelsPerUnit, area.Size);
             if (type == ImageType.Sliced) ImageShapes.AddSliced(mesh, area, Color, uv, sprite.InnerUV, border, fillCenter);
             else ImageShapes.AddTiled(mesh, area, Color, uv, sprite.InnerUV, border, sprite.Area.Size / PixelsPerUnit, fillCenter);
+        }
+    }
+
+    /// <summary>Of the screen. What is scaled down may be about to grow to its full size.</summary>
+    float PixelsPerLocalUnit
+    {
+        get
+        {
+            var root = Canvas ? Canvas.Root : null;
+            if (!root || root.Mode == CanvasMode.World) return float.PositiveInfinity;
+            var scale = 1f;
+            for (var o = Object; !ReferenceEquals(o, root.Object); o = o.Parent!) scale *= Math.Max(o.LocalScale.X, o.LocalScale.Y);
+            return Math.Max(1, scale) * root.ScaleFactor;
         }
     }
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text;
 using Vantor.Graphics;
+using Vantor.UI;
 
 namespace Vantor.Tests.Graphics;
 
@@ -194,6 +195,26 @@ public sealed class TextureTests : DrawingTest
         var pixels = sprite.Texture.ReadPixels();
         int At(float x, float y) => pixels[(int)((sprite.Area.Y + y) * sprite.Texture.Width + sprite.Area.X + x) * 4 + 3];
         Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
+    }
+
+    [Fact]
+    public void A_picture_that_is_drawn_small_skips_none_of_its_pixels_and_is_sharp_when_it_grows()
+    {
+        // One column of four is white.
+        var columns = string.Concat(Enumerable.Range(0, 16).Select(static i => $"<rect x='{i * 4}' width='1' height='64' fill='white'/>"));
+        var sprite = LoadSprite(isBaked: false, $"<svg width='64' height='64'><rect width='64' height='64'/>{columns}</svg>");
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        var image = new SceneObject("Picture", canvas.Object).Add<Image>(image => image.Sprite = sprite);
+        Vector2[] row = [new(-4, 0), new(-3, 0), new(-2, 0), new(-1, 0)];
+
+        image.Rect.SizeDelta = new(16);
+        Assert.All(Colors(row), static colour => Assert.InRange(Convert.ToByte(colour[..2], 16), 60, 68));
+        image.Rect.SizeDelta = new(64);
+        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(row));
+        image.Rect.SizeDelta = new(16);
+        Assert.NotEqual("FFFFFF", Colors(row)[0]);
+        canvas.Object.Add<CanvasScaler>(static scaler => scaler.ReferenceSize = new(16));
+        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(row));
     }
 
     static Sprite LoadSprite(bool isBaked, string svg)
