@@ -258,7 +258,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"100\" metre=\"6/8\"", "isn't the song's metre")]
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
     [InlineData("../songs/calibration/song", "#6CF5C2", "green", "\"green\" is no colour")]
-    [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "There is no covr.svg")]
+    [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "The cover is called cover.svg")]
     [InlineData("../songs/calibration/song", "<Song ", "<Song <", "cannot begin")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
