@@ -278,7 +278,7 @@ public abstract class EveryScreen : MenusTest
     protected IEnumerable<UIScreen> OpenScreens =>
         Session<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
 
-    string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)
+    protected string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)
         .Concat(Session<InteractionLocker>().Debug_GetLockIds.Select(static id => "lock " + id)));
 
     /// <summary>What has come or gone meanwhile is shown as soon as somebody arrives at home.</summary>

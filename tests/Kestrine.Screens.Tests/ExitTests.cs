@@ -41,9 +41,10 @@ public sealed class ExitTests : EveryScreen
                 Open(screen);
             }
             if (FindExits(screen).ElementAtOrDefault(i) is not { } exit) break;
-            var name = exit.Name;
+            var (name, place) = (exit.Name, exit.Rect.ScreenArea);
             Finger.TapNow(exit);
-            Assert.True(Eventually.Comes(() => !IsActive(screen), Engine.Frame), $"{screen.Name} stays when {name} is pressed.");
+            Assert.True(Eventually.Comes(() => !IsActive(screen), Engine.Frame), $"{screen.Name} stays when {name} is pressed at {place}. "
+                + $"A finger touches {Finger.FindHit(place.Center)} there now. Open are {DescribeOpen()}.");
         }
     }
 
