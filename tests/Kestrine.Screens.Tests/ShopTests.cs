@@ -461,7 +461,8 @@ public sealed class ShopTests : ShopTest
         var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
         Assert.True(pass.HasMusic);
         pass.HandleAudioFocusStart();
-        Assert.Contains(Menus<AppMusicSelector>().SongTemplate, Session<UserSeasons>().ActiveSeason!.beatmaps.Select(static song => song.Song));
+        // Its look may still be on the way.
+        Until(() => Session<UserSeasons>().ActiveSeason!.beatmaps.Any(static song => song.Song == Menus<AppMusicSelector>().SongTemplate));
     }
 
     [Fact]
