@@ -22,7 +22,7 @@ public sealed class PermissionTests : EngineTest
         library = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, new PlatformListener((method, _) =>
         {
             calls.Add(method);
-            if (method == "RequestDeviceToken") Task.Run(static () => PlatformBridge.Send("NotificationPlatform", "OnReceivedToken", "token"));
+            if (method == "RequestDeviceToken") Background.Run(static () => PlatformBridge.Send("NotificationPlatform", "OnReceivedToken", "token"));
             return answers.GetValueOrDefault(method);
         }));
         reminders = PlatformNotifications.CreateOffline<AndroidNotificationPlatform>(
