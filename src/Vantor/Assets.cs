@@ -88,15 +88,26 @@ public static class Assets
             load.Finish(known, done);
             return load;
         }
-        var (kind, run, number) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked));
-        _ = Background.Run(() =>
+        var (kind, run, number, job) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked), Background.Begin());
+        Task.Run(() =>
         {
-            var path = Locate(kind, id);
-            var bytes = path is not null && kind.OnMain ? ReadFile(path) : null;
-            var asset = path is null || kind.OnMain ? null : LoadFile<T>(kind, id, path);
-            lock (Arriving)
+            string? path = null;
+            byte[]? bytes = null;
+            T? asset = null;
+            try
             {
-                if (run == Assets.run) Arriving.Enqueue(Arrive, number);
+                path = Locate(kind, id);
+                if (path is not null && kind.OnMain) bytes = ReadFile(path);
+                else if (path is not null) asset = LoadFile<T>(kind, id, path);
+            }
+            finally
+            {
+                lock (Arriving)
+                {
+                    if (run == Assets.run) Arriving.Enqueue(Arrive, number);
+                    // Not after it: this thread may have to wait for the processor, and time would stand for those who have their answer.
+                    job.End();
+                }
             }
 
             void Arrive()
