@@ -45,7 +45,7 @@ public sealed class ScrollViewTests : UIFixture
             """);
         var pages = list.Get<ScrollRectSnap>()!;
         Assert.Equal(0, pages.CurrentPage);
-        Swipe(by, frames);
+        Swipe(new Vector2(by, 0), frames);
         FramesUntil(() => !pages.IsTransitioning);
         Frames(2);
         Assert.Equal(page, pages.CurrentPage);
