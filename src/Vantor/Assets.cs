@@ -50,7 +50,7 @@ public static class Assets
     static IAssetFiles[] added = [];
     static int asked, askedBeforeFrame;
     static string? contentFolder;
-    /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
+    /// <summary>Loads that an earlier run of the engine began answer to nobody, and leave nothing behind.</summary>
     static int run;
 
     /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
@@ -76,7 +76,7 @@ public static class Assets
     {
         var kind = KindOf<T>();
         if (Locate(kind, id) is not { } path) return Missing<T>(id);
-        return LoadFile<T>(kind, id, path);
+        return LoadFile<T>(kind, id, path, run);
     }
 
     /// <summary>The same in the background. What is loaded already answers at once, all else on the main thread in a later frame.</summary>
@@ -88,21 +88,32 @@ public static class Assets
             load.Finish(known, done);
             return load;
         }
-        var (kind, run, number) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked));
-        _ = Background.Run(() =>
+        var (kind, run, number, job) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked), Background.Begin());
+        Task.Run(() =>
         {
-            var path = Locate(kind, id);
-            var bytes = path is not null && kind.OnMain ? ReadFile(path) : null;
-            var asset = path is null || kind.OnMain ? null : LoadFile<T>(kind, id, path);
-            lock (Arriving)
+            string? path = null;
+            byte[]? bytes = null;
+            T? asset = null;
+            try
             {
-                if (run == Assets.run) Arriving.Enqueue(Arrive, number);
+                path = Locate(kind, id);
+                if (path is not null && kind.OnMain) bytes = ReadFile(path);
+                else if (path is not null) asset = LoadFile<T>(kind, id, path, run);
+            }
+            finally
+            {
+                lock (Arriving)
+                {
+                    if (run == Assets.run) Arriving.Enqueue(Arrive, number);
+                    // Not after it: this thread may have to wait for the processor, and time would stand for those who have their answer.
+                    job.End();
+                }
             }
 
             void Arrive()
             {
                 if (path is null) Missing<T>(id);
-                else if (kind.OnMain) asset = Decode<T>(kind, id, bytes);
+                else if (kind.OnMain) asset = Decode<T>(kind, id, bytes, run);
                 load.Finish(asset, done);
             }
         });
@@ -240,10 +251,10 @@ public static class Assets
         return null;
     }
 
-    static T? LoadFile<T>(Kind kind, string id, string path) where T : Asset
+    static T? LoadFile<T>(Kind kind, string id, string path, int run) where T : Asset
     {
-        if (kind.Decode is not Func<Stream, T> decode) return Decode<T>(kind, id, ReadFile(path));
-        return Make(id, () =>
+        if (kind.Decode is not Func<Stream, T> decode) return Decode<T>(kind, id, ReadFile(path), run);
+        return Make(id, run, () =>
         {
             using var file = OpenFile(path);
             return decode(file);
@@ -253,18 +264,21 @@ public static class Assets
     static Stream OpenFile(string path) =>
         ReadAdded(path) is { } bytes ? new MemoryStream(bytes) : File.OpenRead(Path.Combine(ContentFolder, path));
 
-    static T? Decode<T>(Kind kind, string id, byte[]? bytes) where T : Asset =>
-        bytes is null ? Missing<T>(id) : Make(id, () => ((Func<string, byte[], T>)kind.Decode)(id, bytes));
+    static T? Decode<T>(Kind kind, string id, byte[]? bytes, int run) where T : Asset =>
+        bytes is null ? Missing<T>(id) : Make(id, run, () => ((Func<string, byte[], T>)kind.Decode)(id, bytes));
 
-    static T? Make<T>(string id, Func<T> decode) where T : Asset
+    static T? Make<T>(string id, int run, Func<T> decode) where T : Asset
     {
         try
         {
             var asset = decode();
             if (asset.Name.Length == 0) asset.Name = id;
-            // Two loads may have run side by side; all share what came first.
-            if (FindKnown<T>(id) is { } first) return first;
-            Provide(id, asset);
+            lock (Arriving)
+            {
+                // Two loads may have run side by side; all share what came first.
+                if (FindKnown<T>(id) is { } first) return first;
+                if (run == Assets.run) Provide(id, asset);
+            }
             return asset;
         }
         catch (Exception e)
@@ -305,6 +319,11 @@ public static class Assets
 
     internal static void Reset(bool keepArt)
     {
+        lock (Arriving)
+        {
+            Arriving.Clear();
+            run++;
+        }
         if (keepArt)
         {
             foreach (var asset in Known.Keys)
@@ -317,11 +336,6 @@ public static class Assets
             GlyphAtlas.Forget();
         }
         Prepared.Clear();
-        lock (Arriving)
-        {
-            Arriving.Clear();
-            run++;
-        }
         MillisecondsPerFrame = 4;
         added = [];
     }

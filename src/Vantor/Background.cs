@@ -18,9 +18,21 @@ public static class Background
     /// <summary>Counts a task that was started elsewhere, a request for example.</summary>
     public static async Task<T> Track<T>(Task<T> task)
     {
+        var job = Begin();
+        try { return await task.ConfigureAwait(false); }
+        finally { job.End(); }
+    }
+
+    /// <summary>Counts work that says itself when it has ended.</summary>
+    internal static Job Begin()
+    {
         var running = Background.running;
         Interlocked.Increment(ref running.Value);
-        try { return await task.ConfigureAwait(false); }
-        finally { Interlocked.Decrement(ref running.Value); }
+        return new(running);
+    }
+
+    internal readonly struct Job(StrongBox<int> running)
+    {
+        public void End() => Interlocked.Decrement(ref running.Value);
     }
 }

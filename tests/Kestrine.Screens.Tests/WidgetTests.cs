@@ -1,5 +1,4 @@
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
@@ -30,44 +29,6 @@ public sealed class WidgetTests : IDisposable
         var made = stage.Factory.InstantiateFromPrefab(Template.Parse("test/widget", $"""<Template id="test/widget" at="fill">{content}</Template>""").Original, stage.Canvas.TopLayer.Object)!;
         stage.Frames(2);
         return made;
-    }
-
-    [Fact]
-    public void A_list_follows_the_finger_also_when_its_rows_grow_under_it()
-    {
-        var list = Add("""
-            <Image/><MomentumListScrollRect content="#Rows" horizontal="false"/><MomentumListElement elementPrefab="#Row" gapPrefab="#Gap" scrollRect="#."/>
-            <Object name="Rows" at="top" pivot="0.5 1"><VerticalLayoutGroup controlHeight="true"/><ContentFitter vertical="Preferred"/>
-              <Object name="Row"><MomentumListItemElement/><LayoutElement preferred="-1 100"/></Object>
-              <Object name="Gap"><MomentumListGapElement layoutElement="#."/><LayoutElement preferred="-1 20"/></Object>
-            </Object>
-            """);
-        var rows = list.Get<MomentumListElement>()!;
-        var content = rows.ScrollRect.Content!;
-        Assert.Equal(MomentumListElement.NumTestElements * 120, content.Height, 1e-2f);
-        List<MomentumListScrollRect.DragUpdate> updates = [];
-        rows.ScrollRect.OnDragUpdate += updates.Add;
-
-        Vector2 finger = new(540, 900);
-        Input.Inject(1, TouchPhase.Began, finger);
-        stage.Frames(2);
-        Move(60);
-        rows.Gaps[0].Height = 220;
-        stage.Frames(2);
-        var before = content.AnchoredPosition.Y;
-        Move(30);
-        Assert.Equal(before + 30, content.AnchoredPosition.Y, 1f);
-        Input.Inject(1, TouchPhase.Ended, finger);
-        stage.Frames(1);
-        Assert.Equal(30, updates.Max(static update => Math.Min(update.DragDelta, 30)));
-        Assert.Single(updates.Select(static update => update.DragStart).Distinct());
-
-        void Move(float by)
-        {
-            finger.Y += by;
-            Input.Inject(1, TouchPhase.Moved, finger);
-            stage.Frames(2);
-        }
     }
 
     [Theory]

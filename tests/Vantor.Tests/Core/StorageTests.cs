@@ -143,6 +143,39 @@ public sealed class StorageTests : EngineTest
         Assert.Equal(("hi", "hi"), (Assets.Load<TextAsset>("hello")!.Text, shipped.Text));
     }
 
+    sealed class SlowDownload : IAssetFiles, IDisposable
+    {
+        readonly ManualResetEventSlim arrives = new();
+
+        public bool IsAwaited { get; private set; }
+        public bool Has(string path) => path == "texts/hello.txt";
+        public void Arrive() => arrives.Set();
+        public void Dispose() => arrives.Dispose();
+
+        public byte[]? Read(string path)
+        {
+            IsAwaited = true;
+            arrives.Wait();
+            return "old"u8.ToArray();
+        }
+    }
+
+    [Fact]
+    public void What_was_still_loading_at_a_restart_does_not_reach_the_next_game()
+    {
+        UseContent(("texts/hello.txt", "hi"));
+        using SlowDownload download = new();
+        Assets.Add(download);
+        var reading = Assets.LoadAsync<TextAsset>("hello");
+        FramesUntil(() => download.IsAwaited);
+        Restart();
+        download.Arrive();
+        // Nobody hears of its end any more.
+        Thread.Sleep(100);
+        Assert.Equal("hi", Assets.Load<TextAsset>("hello")!.Text);
+        Assert.False(reading.IsDone);
+    }
+
     [Fact]
     public void A_scene_replaces_all_but_the_persistent()
     {

@@ -1,9 +1,9 @@
 using Kestrine.Game.UI.Controls;
-using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Players;
 using Quillon.UI.Controls;
+using Quillon.UI.Lists;
 
 namespace Gallery.Scenes.Toolkit;
 

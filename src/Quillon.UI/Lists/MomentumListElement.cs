@@ -1,4 +1,4 @@
-namespace Kestrine.Game.UI.Scrolling;
+namespace Quillon.UI.Lists;
 
 /// <summary>Fills a list with rows and gaps, to try out how it moves.</summary>
 public sealed class MomentumListElement : Component

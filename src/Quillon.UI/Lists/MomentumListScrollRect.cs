@@ -1,4 +1,4 @@
-namespace Kestrine.Game.UI.Scrolling;
+namespace Quillon.UI.Lists;
 
 /// <summary>A list that tells how a finger moves it. It follows the finger also when rows grow or go under it.</summary>
 public sealed class MomentumListScrollRect : ScrollView

@@ -1,6 +1,4 @@
-using Vantor.Animation;
-
-namespace Kestrine.Game.UI.Scrolling;
+namespace Quillon.UI.Lists;
 
 /// <summary>Lets a scroll view come to rest on evenly spaced pages only: on the nearest one, the next one after a flick,
 /// or where the flick would have ended.</summary>

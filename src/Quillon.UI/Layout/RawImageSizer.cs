@@ -1,4 +1,4 @@
-namespace Kestrine.Game.UI.Images;
+namespace Quillon.UI.Layout;
 
 public enum eRawImageFitType { None, FitKeepAspectRatio }
 
