@@ -53,7 +53,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
     {
         lines.AddRange(rows.Select(static row => $"{row.Key} {row.Label} {row.Dates}"));
-        // A date that can't be read has been told already. Counted as the year 1, or 1970, it would move all others.
+        // One without a date that can be read is named elsewhere. Counted as 1970, it would move all others.
         rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
         var after = find(rows.Select(static row => row.Item), soon.AddYears(1));

@@ -53,12 +53,12 @@ public static class PlayableChart
         }
     }
 
-    /// <summary>Where a ribbon is at a beat before its end.</summary>
     static double GetLane(InteractionPoint[] points, double beat)
     {
-        var next = Array.FindIndex(points, point => point.BeatOffset > beat);
-        if (next == 0) return points[0].Lane;
-        var (from, to) = (points[next - 1], points[next]);
+        var latest = Array.FindLastIndex(points, point => point.BeatOffset <= beat);
+        // Without a tempo, which is told elsewhere, that is the end.
+        if (latest < 0 || latest == points.Length - 1) return points[Math.Max(0, latest)].Lane;
+        var (from, to) = (points[latest], points[latest + 1]);
         return double.Lerp(from.Lane, to.Lane, (beat - from.BeatOffset) / (to.BeatOffset - from.BeatOffset));
     }
 

@@ -108,8 +108,9 @@ public class Image : Graphic, ILayoutElement
             var root = Canvas ? Canvas.Root : null;
             if (!root || root.Mode == CanvasMode.World) return float.PositiveInfinity;
             var scale = 1f;
-            for (var o = Object; !ReferenceEquals(o, root.Object); o = o.Parent!) scale *= Math.Max(o.LocalScale.X, o.LocalScale.Y);
-            return Math.Max(1, scale) * root.ScaleFactor;
+            for (var o = Object; !ReferenceEquals(o, root.Object); o = o.Parent!)
+                scale *= Math.Max(1, Math.Max(Math.Abs(o.LocalScale.X), Math.Abs(o.LocalScale.Y)));
+            return scale * root.ScaleFactor;
         }
     }
 

@@ -56,6 +56,10 @@ public sealed class NoteTrackTests
     public void A_ribbon_that_swipes_by_itself_is_told(int count, params string[] notes) =>
         Assert.Equal(count, PlayableChart.GetEarlySwipes(Build(notes), 120).Count());
 
+    [Fact]
+    public void A_ribbon_without_a_tempo_can_be_checked() =>
+        Assert.Empty(PlayableChart.GetEarlySwipes(Build("25:8:8.25:90", "24:9:9.25:90", "24:10:10.25:103"), 0));
+
     [Theory]
     [InlineData("25:4:4.5:20", InteractionType.Tap, FlickDirection.Left)]
     [InlineData("25:4:4.51:20", InteractionType.Drag, FlickDirection.Left)]

@@ -197,24 +197,40 @@ public sealed class TextureTests : DrawingTest
         Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
     }
 
+    /// <summary>One column of four is white.</summary>
+    static readonly string Stripes = $"<svg width='64' height='64'><rect width='64' height='64'/>{string.Concat(Enumerable.Range(0, 16).Select(
+        static i => $"<rect x='{i * 4}' width='1' height='64' fill='white'/>"))}</svg>";
+    static readonly Vector2[] Row = [new(-4, 0), new(-3, 0), new(-2, 0), new(-1, 0)];
+
     [Fact]
     public void A_picture_that_is_drawn_small_skips_none_of_its_pixels_and_is_sharp_when_it_grows()
     {
-        // One column of four is white.
-        var columns = string.Concat(Enumerable.Range(0, 16).Select(static i => $"<rect x='{i * 4}' width='1' height='64' fill='white'/>"));
-        var sprite = LoadSprite(isBaked: false, $"<svg width='64' height='64'><rect width='64' height='64'/>{columns}</svg>");
+        var sprite = LoadSprite(isBaked: false, Stripes);
         var canvas = new SceneObject("Canvas").Add<Canvas>();
         var image = new SceneObject("Picture", canvas.Object).Add<Image>(image => image.Sprite = sprite);
-        Vector2[] row = [new(-4, 0), new(-3, 0), new(-2, 0), new(-1, 0)];
 
         image.Rect.SizeDelta = new(16);
-        Assert.All(Colors(row), static colour => Assert.InRange(Convert.ToByte(colour[..2], 16), 60, 68));
+        Assert.All(Colors(Row), static colour => Assert.InRange(Convert.ToByte(colour[..2], 16), 60, 68));
         image.Rect.SizeDelta = new(64);
-        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(row));
+        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(Row));
         image.Rect.SizeDelta = new(16);
-        Assert.NotEqual("FFFFFF", Colors(row)[0]);
+        Assert.NotEqual("FFFFFF", Colors(Row)[0]);
         canvas.Object.Add<CanvasScaler>(static scaler => scaler.ReferenceSize = new(16));
-        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(row));
+        Assert.Equal(["FFFFFF", "000000", "000000", "000000"], Colors(Row));
+    }
+
+    /// <summary>Most of what comes in grows as it does, and its mesh is made at the beginning.</summary>
+    [Fact]
+    public void A_picture_is_sharp_when_what_lies_around_it_has_grown()
+    {
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        var panel = new SceneObject("Panel", canvas.Object).Add<UIRect>().Object;
+        var cover = new SceneObject("Cover", panel) { LocalScale = new(-4, 4, 1) };
+        new SceneObject("Picture", cover).Add<Image>(image => image.Sprite = LoadSprite(isBaked: false, Stripes)).Rect.SizeDelta = new(16);
+        panel.LocalScale = new(0.25f);
+        Engine.Frame();
+        panel.LocalScale = Vector3.One;
+        Assert.Equal(["000000", "000000", "000000", "FFFFFF"], Colors([.. Row.Select(static place => place + new Vector2(4, 0))]));
     }
 
     static Sprite LoadSprite(bool isBaked, string svg)

@@ -33,6 +33,9 @@ sealed class EventsCheck : ContentCheck
     static string NeedsOtherNumber(string label, uint first, string firstLabel) =>
         $"{label} comes once, and needs an id outside of {first} to {first + NumbersOfOneKind - 1}: those are for {firstLabel} in later weeks";
 
+    /// <summary>It would have run since 1970, and all others would make room for it.</summary>
+    static string NeedsStart(string label) => $"{label} needs a startTime";
+
     static void CheckSeasons(ContentSet content, LiveOpsSeasonTemplate[] seasons)
     {
         var regular = Array.FindAll(seasons, static season => !season.once);
@@ -61,6 +64,7 @@ sealed class EventsCheck : ContentCheck
         }
         foreach (var season in seasons)
         {
+            if (season.startTime <= DateTime.UnixEpoch) content.Error(season, NeedsStart(season.idLabel));
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");
             if (season.firstBonusLevel == 1)
                 content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
@@ -71,6 +75,7 @@ sealed class EventsCheck : ContentCheck
 
     static void CheckEvent(ContentSet content, BaseLiveOpsEventTemplate row)
     {
+        if (row.startTime <= DateTime.UnixEpoch) content.Error(row, NeedsStart(row.idLabel));
         if (row.endTime <= row.startTime) content.Error(row, $"{row.idLabel} never runs: endTime must lie after startTime");
         switch (row)
         {
