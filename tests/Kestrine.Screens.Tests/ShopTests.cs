@@ -462,7 +462,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(pass.HasMusic);
         pass.HandleAudioFocusStart();
         // Its look may still be on the way.
-        Until(() => Session<UserSeasons>().ActiveSeason!.beatmaps.Any(static song => song.Song == Menus<AppMusicSelector>().SongTemplate));
+        Until(() => Session<UserSeasons>().ActiveSeason!.beatmaps.Any(song => song.Song == Menus<AppMusicSelector>().SongTemplate));
     }
 
     [Fact]
