@@ -276,7 +276,8 @@ public sealed class BakerTests : IDisposable
         "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"20\"/></fallbackReward>", "", "could give nothing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "</Seasons>",
-        "<LiveOpsSeasonTemplate id=\"9000\" label=\"tea-time\" enabled=\"true\" endTime=\"2027-02-22\" once=\"true\"/></Seasons>", "tea-time needs a startTime")]
+        "<LiveOpsSeasonTemplate id=\"9000\" label=\"tea-time\" enabled=\"true\" endTime=\"2027-02-22\" once=\"true\"/></Seasons>",
+        "tea-time needs a startTime")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", " startTime=\"2027-01-18\"", "", "showdown-golden-fox needs a startTime")]
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
