@@ -42,7 +42,7 @@ public sealed class ShopTests : ShopTest
         var song = box.beatmapSelection!.beatmaps[0].Song!;
         var left = box.beatmapSelection.beatmapPool.Count(song => !Session<UserBeatmaps>().IsOwned(song));
         var texts = Menus<ShopItemLocHelper>();
-        Assert.Equal($"With {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
+        Assert.Equal($"In the box: {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
         Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(all, item)!.ToString());
         Assert.Equal(Lang.Tran("shop-starter-pack-footer"), texts.GetFooterLoc(item)!.ToString());

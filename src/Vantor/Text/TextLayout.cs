@@ -114,8 +114,8 @@ sealed class TextLayout
 
         FontRuns.Layout(block, font, box.Overflow == TextOverflow.Ellipsis);
         // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
-        var reads = box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1 && ReadsFromRight(text);
-        Take(block, run, style, reads ? box with { Align = TextAlign.Right } : box);
+        var beginsAtStart = box.Align == TextAlign.Start || box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1;
+        Take(block, run, style, beginsAtStart && ReadsFromRight(text) ? box with { Align = TextAlign.Right } : box);
         return block;
     }
 

@@ -84,6 +84,13 @@ public sealed class TextLabelTests : EngineTest
         Assert.Equal(glyphs, CountGlyphs(Label(text)));
     }
 
+    [Theory]
+    [InlineData("News", TextAlign.Start, false)]
+    [InlineData("الأخبار", TextAlign.Start, true)]
+    [InlineData("الأخبار", TextAlign.Left, false)]
+    public void A_heading_stands_where_one_begins_to_read_and_a_label_where_it_is_put(string text, TextAlign align, bool isRight) =>
+        Assert.Equal(isRight, Label(text, dress: l => l.Align = align).CaretAt(0).X > 0);
+
     [Fact]
     public void Visible_characters_count_without_tags()
     {
