@@ -298,11 +298,12 @@ sealed class TextLayout
         return spaces;
     }
 
-    /// <summary>Scripts written without spaces, from Thai on, may break anywhere.</summary>
+    /// <summary>The signs behind a word belong to it. Scripts written without spaces, from Thai on, may break anywhere.</summary>
     static bool IsWithinWord(TextBlock block, int index)
     {
-        return IsLetter(block.CodePoints[index - 1]) && IsLetter(block.CodePoints[index]);
-        static bool IsLetter(int c) => c < 0x0E00 && char.IsLetterOrDigit((char)c);
+        var (last, next) = (block.CodePoints[index - 1], block.CodePoints[index]);
+        return Holds(last) && (Holds(next) || next < 0x3000 && next != '—' && char.IsPunctuation((char)next));
+        static bool Holds(int c) => c is 0xA0 or 0x202F || c < 0x0E00 && char.IsLetterOrDigit((char)c);
     }
 
     /// <summary>Numbers, as in "1,250" or "12:05", need no shaping: their glyphs and advances are known.</summary>

@@ -67,6 +67,10 @@ public sealed class TextLabelTests : EngineTest
         Assert.False(shrunk.IsTruncated);
         // A long word shrinks rather than break.
         Assert.Equal(1, Label("Unbelievable", 120, 200, l => l.AutoSize = true).LineCount);
+        // Nor may its last sign go on alone.
+        var word = Label("Unbelievable", 1000).PreferredTextSize().X + 1;
+        foreach (var end in (ReadOnlySpan<string>)["!", "\u202F!"])
+            Assert.Equal(1, Label("Unbelievable" + end, word, 200, l => l.AutoSize = true).LineCount);
         var preferred = Label(text, 300);
         preferred.Rect.SizeDelta = new(preferred.PreferredTextSize().X, 100);
         Assert.Equal(1, preferred.LineCount);
