@@ -43,12 +43,7 @@ public sealed class ExitTests : EveryScreen
             if (FindExits(screen).ElementAtOrDefault(i) is not { } exit) break;
             var (name, place) = (exit.Name, exit.Rect.ScreenArea);
             Finger.TapNow(exit);
-            // One that moved away from under the finger is pressed where it is now.
-            Assert.True(Eventually.Comes(() => !IsActive(screen), () =>
-            {
-                if (exit && exit.Rect.ScreenArea != place && Finger.IsInReach(exit)) Finger.TapNow(exit);
-                else Engine.Frame();
-            }), $"{screen.Name} stays when {name} is pressed at {place}. "
+            Assert.True(Eventually.Comes(() => !IsActive(screen), Engine.Frame), $"{screen.Name} stays when {name} is pressed at {place}. "
                 + $"A finger touches {Finger.FindHit(place.Center)} there now. Open are {DescribeOpen()}.");
         }
     }
