@@ -311,10 +311,13 @@ public abstract class EveryScreen : MenusTest
 
     protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
 
+    /// <summary>Home starts its countdown within a second, which would take a button away while a finger is down.</summary>
     CampaignGachaBoxSlotTemplate FillSlot()
     {
         ForceBox("cards");
-        return Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        Menus<CampaignGachaBoxesVisualController>().StartCountdownInQueue(slot);
+        return slot;
     }
 
     void BecomeExperienced()
