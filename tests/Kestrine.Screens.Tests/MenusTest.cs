@@ -47,9 +47,10 @@ public abstract class SessionTest : IDisposable
     protected readonly List<string> complaints = [];
 
     /// <summary>
-    /// A Wednesday, hours from any change: events, seasons and offers follow the calendar, and would come and go in the middle of a test.
+    /// Events, seasons and offers follow the calendar, and would come and go in the middle of a test. On a Tuesday none of them comes home
+    /// by itself, and at this hour none changes.
     /// </summary>
-    static readonly DateTime ordinaryDay = new(2026, 12, 23, 10, 0, 0, DateTimeKind.Utc);
+    static readonly DateTime ordinaryDay = new(2026, 12, 29, 10, 0, 0, DateTimeKind.Utc);
 
     readonly HeadlessPlatform platform;
     DiContainer session;
