@@ -41,6 +41,24 @@ public sealed class StartTests : OpenedGame
     }
 
     [Fact]
+    public void Before_the_first_session_the_back_key_closes_the_terms_and_agrees_to_nothing()
+    {
+        GameStart.Open();
+        var notice = Await<GDPRPrivacyScreen>();
+        App.Resolve<LegalTexts>()!.ShowTermsOfService();
+        var terms = Await<InfoPopupDialog>();
+        for (var press = 0; press < 3; press++)
+        {
+            Input.Inject(Key.Escape, true);
+            Engine.Frame();
+            Input.Inject(Key.Escape, false);
+            for (var i = 0; i < 60; i++) Engine.Frame();
+            Assert.True(terms.IsDestroyed);
+            Assert.True(notice.CanClose());
+        }
+    }
+
+    [Fact]
     public void The_notice_has_the_letters_of_the_players_language_before_any_session()
     {
         Vantor.Text.Font.Language = "ja";

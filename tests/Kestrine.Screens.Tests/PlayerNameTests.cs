@@ -57,7 +57,7 @@ public sealed class PlayerNameTests : MenusTest
         Take("Bob");
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
         // The next one takes its time.
-        Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("7d"));
+        Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(), static text => text.Text.Contains("in 1 week."));
         Confirm();
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");

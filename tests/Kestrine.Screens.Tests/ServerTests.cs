@@ -245,14 +245,19 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(3, PlayedSongs);
     }
 
-    int PlayedSongs => session.Resolve<UserBeatmaps>()!.Songs.Sum(static song => song.PlayedCount);
+    int PlayedSongs => CountPlayed(session);
+    void EndSong() => EndSong(session);
 
-    void EndSong()
+    internal static int CountPlayed(DiContainer session) =>
+        session.Resolve<UserBeatmaps>()!.Songs.Sum(static song => song.PlayedCount);
+
+    internal static void EndSong(DiContainer session)
     {
+        var client = session.Resolve<IMorvicClient>()!;
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
-        Client.Execute(new RhythmGameIntro_MorvicAudit(Config.Root) { song = song });
-        Client.Execute(new RhythmGameStarted_MorvicAudit(Config.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
-        Client.Execute(new RhythmGameEnded_MorvicAudit(Config.Root)
+        client.Execute(new RhythmGameIntro_MorvicAudit(Config.Root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(Config.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+        client.Execute(new RhythmGameEnded_MorvicAudit(Config.Root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
             score = new(Config.Root) { normalizedScore = 0.5f, absoluteScore = 1000 },

@@ -8,9 +8,9 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// What the player did in a session, as long as the server hasn't confirmed it. When the line breaks, it lies on the disk, too, and the next
-/// session brings it before it begins: whoever waits too long for a server, or closes the game meanwhile, loses nothing. Nothing counts
-/// twice, since each command says on which state of the player it builds.
+/// What the player did in a session, as long as the server hasn't confirmed it. When the line breaks or a song ends, it lies on the disk,
+/// too, and the next session brings it before it begins: whoever waits too long for a server, or closes the game meanwhile, loses nothing.
+/// Nothing counts twice, since each command says on which state of the player it builds.
 /// </summary>
 sealed class UnconfirmedCommands
 {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.PlayerName;
 
@@ -53,7 +54,9 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
             {
                 TitleLoc = TamberLang.GetTranslator(confirmationTitleTranslation),
                 DescriptionLoc = (ChangesLeft > 0 || Settings is not { } settings ? TamberLang.GetTranslator(confirmationDescriptionTranslation)
-                    : TamberLang.GetTranslator(confirmationStaysTranslation).Bind("time", settings.cooldown)).Bind("name", Username),
+                    : TamberLang.GetTranslator(confirmationStaysTranslation)
+                        // In a sentence, "1 week" reads better than "7d".
+                        .Bind("time", TimeElement.GenerateTextForTimeSpan(settings.cooldown).ToString())).Bind("name", Username),
                 ButtonALoc = TamberLang.GetTranslator(confirmationConfirmButtonTranslation), ActionA = Continue,
                 ButtonBLoc = TamberLang.GetTranslator(confirmationBackButtonTranslation),
             });

@@ -14,6 +14,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
+    [Inject(Optional = true)] readonly GameCanvas? gameCanvas = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
     /// <summary>Always those of the newest configuration, which may come after the start.</summary>
     [Inject(Optional = true)] readonly AppContextFeatureFlags? flags = null;
@@ -52,9 +53,10 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
 
     void BackButton()
     {
-        if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true }) return;
+        if (disable || interactionLocker.Locked) return;
         // Before places count: what opens meanwhile looks for them, too.
         ForgetDestroyed();
+        if (loadingScreenController is { Showing: true } && !CoversLoadingScreen(screens.FindLast(Listens))) return;
         while (screens.LastOrDefault() is { } behaviour)
         {
             var place = screens.Count - 1;
@@ -72,6 +74,12 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     /// <summary>A screen with a canvas of its own stays active when it has closed, and would keep the key from all below it.</summary>
     static bool Listens(Component behaviour) => behaviour && behaviour.IsActiveAndEnabled
         && behaviour is not (IIgnoresBackButton or UIScreen { HasDisplayCanvas: true, State: ScreenState.Inactive });
+
+    /// <summary>
+    /// The terms of the first start do. The loading screen itself, and the question beneath them, are no dialogs that one may just leave.
+    /// </summary>
+    bool CoversLoadingScreen(Component? top) =>
+        top is UIDialog && gameCanvas && top.Object.Parent == gameCanvas.TransitionLayer.Object;
 
     /// <summary>True when it stays.</summary>
     static bool GoBack(Component behaviour)

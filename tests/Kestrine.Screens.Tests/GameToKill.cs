@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.Globalization;
+using Kestrine.Game.Server;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>
+/// A game in a process of its own, with its player on a server. It tells how much that player has of something, and goes on when told to.
+/// </summary>
+sealed class GameToKill : IDisposable
+{
+    const string FolderVariable = "KESTRINE_KILLED_GAME", PortVariable = "KESTRINE_KILLED_GAME_PEER";
+
+    readonly Process process;
+    readonly Task<string> output;
+    readonly Side side;
+
+    /// <param name="script">Its explicit test calls <see cref="Run"/>.</param>
+    public GameToKill(string folder, int port, Type script)
+    {
+        side = new(folder);
+        foreach (var file in new[] { side.CountFile, side.GoFile }) File.Delete(file);
+        ProcessStartInfo start = new("dotnet", [typeof(GameToKill).Assembly.Location, "-class", script.FullName!, "-explicit", "only"])
+        {
+            UseShellExecute = false, RedirectStandardOutput = true,
+        };
+        (start.Environment[FolderVariable], start.Environment[PortVariable]) = (folder, port.ToString(CultureInfo.InvariantCulture));
+        process = Process.Start(start)!;
+        output = process.StandardOutput.ReadToEndAsync();
+    }
+
+    /// <summary>What the player had when the game had begun.</summary>
+    public int AwaitCount()
+    {
+        Eventually.Await(() => File.Exists(side.CountFile) || process.HasExited, static () => Thread.Sleep(10));
+        Assert.True(File.Exists(side.CountFile), process.HasExited ? output.Result : "");
+        return int.Parse(File.ReadAllText(side.CountFile), CultureInfo.InvariantCulture);
+    }
+
+    public void Go() => File.WriteAllText(side.GoFile, "");
+
+    /// <summary>A game that ended will never come to it.</summary>
+    public void AwaitStep(Action comesTo)
+    {
+        var there = Task.Run(comesTo);
+        Eventually.Await(() => there.IsCompleted || process.HasExited, static () => Thread.Sleep(10));
+        Assert.True(there.IsCompleted, there.IsCompleted ? "" : output.Result);
+        Assert.Null(there.Exception);
+    }
+
+    public void AwaitEnd()
+    {
+        process.WaitForExit();
+        Assert.True(process.ExitCode == 0, process.ExitCode == 0 ? "" : output.Result);
+    }
+
+    public void Dispose()
+    {
+        process.Kill();
+        process.WaitForExit();
+        process.Dispose();
+    }
+
+    /// <summary>In that process: begins a session, and ends it when the script is through.</summary>
+    public static void Run(Action<DiContainer, Side> script)
+    {
+        var folder = Environment.GetEnvironmentVariable(FolderVariable);
+        Assert.SkipWhen(folder is null, "Only another test starts it");
+        using HeadlessPlatform platform = new(1080, 1920, dataFolder: Directory.CreateDirectory(Path.Combine(folder, "game")).FullName);
+        Engine.Start(platform);
+        Vantor.Graphics.Drawing.IsOn = false;
+        GameStart.Services = ServerServices.TryUse("127.0.0.1:" + Environment.GetEnvironmentVariable(PortVariable))!;
+        DiContainer? session = null;
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        Until(() => session != null);
+        script(session!, new(folder));
+        GameStart.Services.EndSession();
+        Engine.Shutdown();
+    }
+
+    public static void Until(Func<bool> condition) => Eventually.Await(condition, static () =>
+    {
+        Thread.Sleep(1);
+        Engine.Frame();
+    });
+
+    /// <summary>The files by which both sides talk.</summary>
+    public sealed class Side(string folder)
+    {
+        public string Folder => folder;
+        public string CountFile => Path.Combine(folder, "count");
+        public string GoFile => Path.Combine(folder, "go");
+
+        public void TellAndWait(int count)
+        {
+            // Whoever waits for the file must find it whole.
+            var written = CountFile + ".new";
+            File.WriteAllText(written, count.ToString(CultureInfo.InvariantCulture));
+            File.Move(written, CountFile, true);
+            Until(() => File.Exists(GoFile));
+        }
+    }
+}
