@@ -340,6 +340,7 @@ public sealed class BakerTests : IDisposable
         "No text is called \"quit-screen-okay\"; did you mean quit-screen-ok?", "okay")]
     [InlineData("songs/calibration/song.xml", "seconds=\"", "seconds=\"4", "song.ogg lasts 55.3 seconds, and not 455.3", "seconds")]
     [InlineData("songs/calibration/song.xml", "<Files music=\"song.ogg\"", "<Files", "needs the attribute music", "<Files")]
+    [InlineData("songs/calibration/song.xml", "<Colours", "<Colors", "needs an element Colours, with first and second", "<Song")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
     [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
     [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]

@@ -28,8 +28,8 @@ public static class SongFiles
                 reader.Expect(GetChartName(Path.GetFileName(folder), chart.Value));
             try
             {
-                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && Has(content, song.Element("Files") ?? song, "music")
-                    && Has(content, song.Element("Colours") ?? song, "first", "second"))
+                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && HasElement(content, song, "Files", "music")
+                    && HasElement(content, song, "Colours", "first", "second"))
                     ReadSong(content, reader, song, folder);
             }
             catch (FormatException e)
@@ -64,6 +64,13 @@ public static class SongFiles
         return missing.Count == 0;
     }
 
+    static bool HasElement(ContentSet content, XElement song, string name, params string[] attributes)
+    {
+        if (song.Element(name) is { } element) return Has(content, element, attributes);
+        content.Add(Finding.At(song, $"{song.Name} needs an element {name}, with {string.Join(" and ", attributes)}"));
+        return false;
+    }
+
     static void ReadSong(ContentSet content, RecordReader reader, XElement element, string folder)
     {
         var name = Path.GetFileName(folder);
@@ -73,7 +80,7 @@ public static class SongFiles
         CheckLooks(content, element, folder);
         foreach (var music in SoundBank.SoundsOf(element).Where(music => !File.Exists(Path.Combine(folder, music))))
             content.Add(Finding.At(
-                element.Element("Files") ?? element, $"There is no file {music}, and the song stays silent{MadeBy("render", name)}", isError: false));
+                element.Element("Files")!, $"There is no file {music}, and the song stays silent{MadeBy("render", name)}", isError: false));
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
