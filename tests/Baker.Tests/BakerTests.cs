@@ -332,6 +332,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("texts/en.txt", "quit-screen-ok = ", "quit-screen-ok = [player] ", "in English than in every other language: [player], not none", "[player]")]
     [InlineData("texts/fr.txt", "quit-screen-ok = ", "quit-screen-ok = [player] ", "in Français than in English: [player], not none", "[player]")]
     [InlineData("texts/de.txt", "quit-screen-ok = ", "quit-screen-ok = <style=Link>", "<style=Link> without its end: write </style>", "<style=Link>")]
+    [InlineData("texts/de.txt", "quit-screen-ok = ", "quit-screen-ok = <style=title>Ja</style> ", "names the style title, and templates/text_tags.xml has only Link", "<style=title>")]
     [InlineData("texts/ja.txt", "</link>", "", "<link=terms> without its end", "<link=terms>")]
     [InlineData("texts/en.txt", "quit-screen-ok = ", "quit-screen-ok = </b>", "</b> that closes nothing", "</b>")]
     [InlineData("texts/deutsch.txt", "", "ok = Ja", "No language of the game has this file. There are en.txt (English), de.txt", "ok")]

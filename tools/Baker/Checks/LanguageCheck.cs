@@ -35,7 +35,9 @@ sealed partial class LanguageCheck : ContentCheck
             .Select(text => (Text: text, Lacks: offered.Where(language => Find(text, language.id) is null).ToHashSet()))
             .Where(text => text.Lacks.Count > 0 && text.Lacks.Count < offered.Count).ToList();
         foreach (var (text, lacks) in unfinished) NameMissing(text, lacks);
-        foreach (var text in content.Texts.translations) CheckValues(content, text, offered);
+        var tags = Path.Combine(content.Folder, "templates/text_tags.xml");
+        var styles = File.Exists(tags) ? StyleRow().Matches(File.ReadAllText(tags)).Select(static row => row.Groups["name"].Value).ToArray() : [];
+        foreach (var text in content.Texts.translations) CheckValues(content, text, offered, styles);
 
         void NameMissing(Translation text, HashSet<LanguageConfig> lacks)
         {
@@ -61,7 +63,7 @@ sealed partial class LanguageCheck : ContentCheck
     }
 
     /// <summary>The values and tags of a text, in every language.</summary>
-    static void CheckValues(ContentSet content, Translation text, List<LanguageConfig> offered)
+    static void CheckValues(ContentSet content, Translation text, List<LanguageConfig> offered, string[] styles)
     {
         var english = Find(text, English);
         List<(LanguageConfig Language, string Text)> different = [];
@@ -72,6 +74,9 @@ sealed partial class LanguageCheck : ContentCheck
                 AddAt(content, language.id, text.id, $"\"{text.id}\" has a [ without its ]: values are written [name]");
             if (FindOpenTag(line) is { } tag)
                 AddAt(content, language.id, text.id, $"\"{text.id}\" has {tag}");
+            foreach (var style in Style().Matches(line).Select(static tag => tag.Groups["name"].Value)
+                .Where(style => !styles.Contains(style, StringComparer.OrdinalIgnoreCase)))
+                AddAt(content, language.id, text.id, $"\"{text.id}\" names the style {style}, and templates/text_tags.xml has only {string.Join(", ", styles)}");
             if (english is not null && !ValuesIn(line).SetEquals(ValuesIn(english))) different.Add((language, line));
         }
         // Where all others agree, the English one was changed.
@@ -121,6 +126,10 @@ sealed partial class LanguageCheck : ContentCheck
 
     /// <summary>Those that have an end. Other letters between &lt; and &gt; are shown as they are.</summary>
     [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)] private static partial Regex Tag();
+
+    [GeneratedRegex(@"<style=""?(?<name>[\w-]+)", RegexOptions.IgnoreCase)] private static partial Regex Style();
+
+    [GeneratedRegex(@"<Style Name=""(?<name>[^""]+)")] private static partial Regex StyleRow();
 
     [GeneratedRegex(@"\[[^\]]*(\[|$)")] private static partial Regex OpenValue();
 
