@@ -46,10 +46,16 @@ public abstract class SessionTest : IDisposable
     /// <summary>Errors in the log, each of which would restart the game. No test ends well with one.</summary>
     protected readonly List<string> complaints = [];
 
+    /// <summary>
+    /// Events, seasons and offers follow the calendar, and would come and go in the middle of a test. On a Tuesday none of them comes home
+    /// by itself, and at this hour none changes.
+    /// </summary>
+    static readonly DateTime ordinaryDay = new(2026, 12, 29, 10, 0, 0, DateTimeKind.Utc);
+
     readonly HeadlessPlatform platform;
     DiContainer session;
 
-    /// <param name="now">Today, unless given.</param>
+    /// <param name="now">An ordinary day, unless given.</param>
     /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
     /// <param name="notices">What the system shows beside the window; usually nothing.</param>
     protected SessionTest(DateTime? now = null, string? dataFolder = null, INotices? notices = null)
@@ -65,7 +71,7 @@ public abstract class SessionTest : IDisposable
         };
         Time.Step = 1 / 30.0;
         Vantor.Graphics.Drawing.IsOn = false;
-        if (now is { } then) Time.UtcNow = then;
+        Time.UtcNow = now ?? ordinaryDay;
         session = GameStart.Begin();
     }
 

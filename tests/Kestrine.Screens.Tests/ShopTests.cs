@@ -166,8 +166,9 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(songs[^1], list.CurrentlyPlaying);
     }
 
-    [Fact]
-    public void A_lesson_about_an_offer_waits_for_the_shop()
+    /// <summary>Also for a page that is built anew just then: another day has other offers.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_lesson_about_an_offer_waits_for_the_shop(bool changesItsOffers)
     {
         var last = Offers.Select(static element => element.Offer!.Item).OfType<LegacyShopItem>().Last().GetTemplate()!.idLabel;
         Open(MainMenuModel.Tab.Main);
@@ -176,6 +177,8 @@ public sealed class ShopTests : ShopTest
         request.OnComplete = () => isOver = true;
         Session<ActionsSystem>().Run(request);
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Until(() => Find<ShopScreen>().State == ScreenState.Active);
+        if (changesItsOffers) SkipTime(TimeSpan.FromDays(1));
         Until(() => isOver && IsOpen<ShopScreen>());
         Assert.InRange(Find<ShopScreen>().GetInChildren<ScrollView>()!.NormalizedPosition.Y, 0, 0.9f);
     }
@@ -950,10 +953,10 @@ public sealed class ShopTests : ShopTest
         Assert.Contains(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
         // Who reads further down goes on there.
         var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
-        page.ScrollBy(new(0, 300));
+        page.ScrollBy(new(0, 3000));
         SkipTo(box.ExpiryTime.Value.AddMinutes(1));
         Assert.DoesNotContain(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
-        Until(() => Math.Abs(page.Content!.AnchoredPosition.Y - 300) < 1);
+        Until(() => Math.Abs(page.Content!.AnchoredPosition.Y - 3000) < 1);
 
         var free = Offer<PlayerNameChangeShopItem>().Offer!.Returns!.Value;
         SkipTo(free.AddMinutes(-1));

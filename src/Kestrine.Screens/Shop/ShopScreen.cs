@@ -116,9 +116,6 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
     {
         var wanted = shopItemToFocusOn;
         shopItemToFocusOn = null;
-        yield return WaitForOffers();
-        // New rows have their places after the next layout.
-        yield return null;
         yield return ScrollToItem(item => item.UniqueShopId == wanted);
     }
 
@@ -129,13 +126,20 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler, ICurrenc
         placeBeforeRebuild = null;
         // New rows have their places after the next layout.
         yield return null;
+        // The empty page has pulled it up, and would go on to.
+        scrollRect.StopMoving();
         scrollRect.ScrollBy(new(0, place - scrollRect.Content!.AnchoredPosition.Y));
     }
 
-    /// <summary>Brings the first such offer into the middle; without one, the page goes back to its top.</summary>
+    /// <summary>
+    /// Brings the first such offer into the middle, as soon as the page is there; without one, the page goes back to its top.
+    /// </summary>
     public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
     {
         using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");
+        yield return WaitForOffers();
+        // New rows have their places after the next layout.
+        yield return null;
         scrollRect.StopMoving();
         var (from, to) = (scrollRect.NormalizedPosition.Y, FindPlace(isWanted));
         for (var passed = Time.Delta; passed < scrollToFocusedItemDuration; passed += Time.Delta)
