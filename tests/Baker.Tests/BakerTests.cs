@@ -259,7 +259,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
     [InlineData("../songs/calibration/song", "#6CF5C2", "green", "\"green\" is no colour")]
     [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "The cover is called cover.svg")]
-    [InlineData("../songs/calibration/song", "<Song ", "<Song <", "cannot begin")]
+    [InlineData("../songs/calibration/song", "<Song ", "<Song <", "Song that begins here isn't closed")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
@@ -322,6 +322,52 @@ public sealed class BakerTests : IDisposable
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
         Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
+    }
+
+    /// <summary>At the place where it was made, which is that of the last column's text, and without what follows from it.</summary>
+    [Theory]
+    [InlineData("texts/en.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
+    [InlineData("texts/de.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
+    [InlineData("texts/de.txt", "# ", "only-here = Ja\n# ", "\"only-here\" has no text in English: write it in en.txt, or take it out of de.txt", "only-here")]
+    [InlineData("texts/en.txt", "quit-screen-ok = ", "quit-screen-ok = [player] ", "in English than in every other language: [player], not none", "[player]")]
+    [InlineData("texts/fr.txt", "quit-screen-ok = ", "quit-screen-ok = [player] ", "in Français than in English: [player], not none", "[player]")]
+    [InlineData("texts/de.txt", "quit-screen-ok = ", "quit-screen-ok = <style=Link>", "<style=Link> without its end: write </style>", "<style=Link>")]
+    [InlineData("texts/ja.txt", "</link>", "", "<link=terms> without its end", "<link=terms>")]
+    [InlineData("texts/en.txt", "quit-screen-ok = ", "quit-screen-ok = </b>", "</b> that closes nothing", "</b>")]
+    [InlineData("texts/deutsch.txt", "", "ok = Ja", "No language of the game has this file. There are en.txt (English), de.txt", "ok")]
+    [InlineData("my_song/song.xml", "", "<Song/>", "each has a folder of its own in songs/", "<Song/>")]
+    [InlineData("templates/shop.xml", "", "<Template>\n<TamberText formatTranslation=\"quit-screen-okay\"/></Template>",
+        "No text is called \"quit-screen-okay\"; did you mean quit-screen-ok?", "okay")]
+    [InlineData("songs/calibration/song.xml", "seconds=\"", "seconds=\"4", "song.ogg lasts 55.3 seconds, and not 455.3", "seconds")]
+    [InlineData("songs/calibration/song.xml", "<Files music=\"song.ogg\"", "<Files", "needs the attribute music", "<Files")]
+    [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
+    [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
+    [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]
+    [InlineData("config/GameConfig/Purchasables.xml", "label=\"", "label=\"R&B", "A & is written &amp; here", "R&B")]
+    [InlineData("config/GameConfig/Purchasables.xml", "</Purchasables>", "", "Purchasables that begins here isn't closed", "<Purchasables>")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", "", "Seasons that begins here isn't closed", "<Seasons>")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=\"40\"", "pointsRequired=\"15\"", "this asks for 15, and that for 20", "pointsRequired=\"15\"")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "nameLoc=", "titleLoc=", "has no field titleLoc; there are nameLoc", "titleLoc")]
+    [InlineData("config/LiveOpsProfileIconConfig/LiveOpsProfileIcons.xml", "cosmetics/icons/fox", "cosmetics/icons/fxo",
+        "should be art/cosmetics/icons/fxo.svg, or .webp; did you mean cosmetics/icons/fox?", "icons/fxo")]
+    public void A_slip_is_told_once_where_it_was_made_with_a_way_out(string file, string text, string instead, string expected, string place)
+    {
+        var path = Path.Combine(folder, file);
+        var before = File.Exists(path) ? File.ReadAllText(path) : "";
+        Assert.Contains(text, before);
+        Write(file, text == "" ? instead : new Regex(Regex.Escape(text)).Replace(before, instead.Replace("$", "$$"), 1));
+        var told = Assert.Single(ContentBaker.Bake(folder));
+        Assert.Contains(expected, told.Text);
+        Assert.Equal((path, 1 + Array.FindIndex(File.ReadAllLines(path), line => line.Contains(place))), (told.File, told.Line));
+    }
+
+    [Fact]
+    public void A_song_without_music_and_charts_names_the_commands_that_make_them()
+    {
+        foreach (var made in new[] { "song.ogg", "easy.chart" }) File.Delete(Path.Combine(folder, "songs/calibration", made));
+        var findings = ContentBaker.Bake(folder);
+        foreach (var command in new[] { "render", "chart" })
+            Assert.Contains(findings, finding => finding.Text.EndsWith($"dotnet run -c Release --project tools/Composer {command} calibration"));
     }
 
     [Fact]

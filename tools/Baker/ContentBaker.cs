@@ -1,5 +1,3 @@
-using System.Xml;
-using System.Xml.Linq;
 using Kestrine.Baker.Checks;
 using Kestrine.Baker.Stripping;
 using Kestrine.Rules.Authoring;
@@ -17,7 +15,7 @@ public static class ContentBaker
         var content = Load(folder);
         RowIds.Check(content, ship);
         ChartVersions.Check(content, ship);
-        new ShippedDates(content, today ?? DateTime.UtcNow).Check(ship);
+        if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check(ship);
         ContentCheck.RunAll(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
@@ -79,17 +77,7 @@ public static class ContentBaker
         if (!Directory.Exists(config)) return;
         foreach (var file in Directory.EnumerateFiles(config, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            XElement root;
-            try
-            {
-                root = XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!;
-            }
-            catch (XmlException e)
-            {
-                content.Add(new(file, e.LineNumber, e.LinePosition, e.Message));
-                content.LacksFiles = true;
-                continue;
-            }
+            if (AuthoredXml.Load(content, file) is not { } root) continue;
             var name = Path.GetFileName(Path.GetDirectoryName(file))!;
             var database = content.Root.GetDbs().FirstOrDefault(database => database.GetType().Name == name);
             if (database is null)

@@ -9,6 +9,7 @@ namespace Kestrine.Baker;
 public sealed class RecordReader(ContentSet content)
 {
     readonly Dictionary<(Type Row, string Label), object> ids = [];
+    readonly HashSet<string> expected = [];
     readonly List<(XAttribute Place, RecordField Field, ProtoItem Record)> references = [];
 
     public void ReadDatabase(TesselDatabase database, RecordField field, XElement root)
@@ -45,6 +46,9 @@ public sealed class RecordReader(ContentSet content)
             content.Error(row, $"There are two {table.Name} rows with the id {id}");
     }
 
+    /// <summary>Whatever hinders this row is told where it is written, and not again wherever others refer to it.</summary>
+    public void Expect(string label) => expected.Add(label);
+
     /// <summary>Lets a record refer to the row that an attribute names, without the @.</summary>
     public void Refer(XAttribute name, ProtoItem record, string field) =>
         references.Add((name, RecordSchema.Of(record.GetType())[field], record));
@@ -72,8 +76,9 @@ public sealed class RecordReader(ContentSet content)
             {
                 if (ids.TryGetValue((field.Element, name.TrimStart('@')), out var id))
                     found.Add(id);
-                else
-                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Nearest(name.TrimStart('@'), NamesOf(field.Element))}");
+                // Other rows may stand in what couldn't be read.
+                else if ((!content.LacksFiles || field.Element == typeof(VantorAsset)) && !expected.Contains(name.TrimStart('@')))
+                    Fail(place, $"No {KindOf(field.Element)} is called \"{name.TrimStart('@')}\"{Slips.Suggest(name.TrimStart('@'), NamesOf(field.Element))}");
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
@@ -97,7 +102,7 @@ public sealed class RecordReader(ContentSet content)
         {
             Fail(
                 attribute,
-                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{Nearest(attribute.Name.LocalName, fields.Keys)}");
+                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{SuggestField(attribute.Name.LocalName, fields.Keys)}");
             return;
         }
         if (field.IsReference)
@@ -146,7 +151,7 @@ public sealed class RecordReader(ContentSet content)
         if (holders.Count != 1)
         {
             Fail(child, holders.Count == 0
-                ? $"{record.GetType().Name} has no field {name}, nor one that holds such a record{Nearest(name, fields.Keys)}"
+                ? $"{record.GetType().Name} has no field {name}, nor one that holds such a record{SuggestField(name, fields.Keys)}"
                 : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them");
             return;
         }
@@ -191,25 +196,12 @@ public sealed class RecordReader(ContentSet content)
 
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
-    /// <summary>What was meant, if a slip or two of the pen lead there.</summary>
-    static string Nearest(string name, IEnumerable<string> names)
+    /// <summary>What was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
+    static string SuggestField(string name, IEnumerable<string> fields)
     {
-        var near = names.Select(other => (Name: other, Slips: CountSlips(name.ToLowerInvariant(), other.ToLowerInvariant())))
-            .DefaultIfEmpty((Name: "", Slips: int.MaxValue)).MinBy(static other => other.Slips);
-        return near.Slips <= Math.Min(2, name.Length / 2) ? $"; did you mean {near.Name}?" : "";
-    }
-
-    /// <summary>How many letters must be added, left out or changed.</summary>
-    static int CountSlips(string written, string meant)
-    {
-        int[] row = [.. Enumerable.Range(0, meant.Length + 1)];
-        for (var i = 1; i <= written.Length; i++)
-        {
-            var before = row[0];
-            row[0] = i;
-            for (var j = 1; j <= meant.Length; j++)
-                (before, row[j]) = (row[j], Math.Min(Math.Min(row[j], row[j - 1]) + 1, before + (written[i - 1] == meant[j - 1] ? 0 : 1)));
-        }
-        return row[^1];
+        if (Slips.Suggest(name, fields) is { Length: > 0 } near) return near;
+        var lastWord = name[Math.Max(0, name.AsSpan().LastIndexOfAnyInRange('A', 'Z'))..];
+        var alike = fields.Where(field => field.EndsWith(lastWord, StringComparison.OrdinalIgnoreCase)).ToList();
+        return $"; there are {string.Join(", ", (alike.Count > 0 ? alike : fields).Order(StringComparer.OrdinalIgnoreCase))}";
     }
 }

@@ -83,7 +83,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
             if (run.Start <= soon)
                 content.Error(added.Find(row => row.Start < run.End)?.Item,
                     $"This would cut short {run.Label}, which players know to run from {run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}:"
-                    + " let it begin then or later");
+                    + $" let it begin on {run.End:yyyy-MM-dd} or later");
             else if (added.Find(row => row.Once && row.Start < run.End && run.Start < row.End) is { } once)
                 content.Notes.Add($"{once.Label} takes days from {run.Label}, {run.Start:yyyy-MM-dd} to {run.End:yyyy-MM-dd}");
         }

@@ -22,22 +22,34 @@ public static class SongFiles
         NameMissing(content);
         // The sound project reads the same files.
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
+        {
+            var folder = Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!;
+            foreach (var chart in song.Elements("Chart").Attributes("file"))
+                reader.Expect(GetChartName(Path.GetFileName(folder), chart.Value));
             try
             {
-                if (Has(content, song, "id", "title", "artist", "genre", "bpm")
+                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && Has(content, song.Element("Files") ?? song, "music")
                     && Has(content, song.Element("Colours") ?? song, "first", "second"))
-                    ReadSong(content, reader, song, Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!);
+                    ReadSong(content, reader, song, folder);
             }
             catch (FormatException e)
             {
                 content.Add(Finding.At(song, e.Message));
             }
+        }
     }
 
-    /// <summary>Music without its song.xml would only be silence in the game.</summary>
+    static string GetChartName(string song, string file) => $"{song}-{Path.GetFileNameWithoutExtension(file)}";
+
+    /// <summary>Music without its song.xml would only be silence in the game, and so would a song that lies elsewhere.</summary>
     static void NameMissing(ContentSet content)
     {
         var songs = Path.Combine(content.Folder, "songs");
+        // A template may be called so, too.
+        var templates = Path.Combine(content.Folder, "templates") + Path.DirectorySeparatorChar;
+        foreach (var song in Directory.EnumerateFiles(content.Folder, "song.xml", SearchOption.AllDirectories)
+            .Where(song => Path.GetDirectoryName(Path.GetDirectoryName(song)) != songs && !song.StartsWith(templates, StringComparison.Ordinal)))
+            content.Add(new(song, 1, 1, "The game finds no song here: each has a folder of its own in songs/, as songs/NAME/song.xml"));
         if (!Directory.Exists(songs)) return;
         foreach (var missing in Directory.EnumerateDirectories(songs).Where(static song => File.Exists(Path.Combine(song, "score.txt")))
             .Select(static song => Path.Combine(song, "song.xml")).Where(static file => !File.Exists(file)))
@@ -59,6 +71,9 @@ public static class SongFiles
             content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
         CheckSegments(content, element);
         CheckLooks(content, element, folder);
+        foreach (var music in SoundBank.SoundsOf(element).Where(music => !File.Exists(Path.Combine(folder, music))))
+            content.Add(Finding.At(
+                element.Element("Files") ?? element, $"There is no file {music}, and the song stays silent{MadeBy("render", name)}", isError: false));
         var colours = element.Element("Colours")!;
         var (first, second) = (Colour(colours, "first"), Colour(colours, "second"));
         var song = new SongTemplate(content.Root)
@@ -97,7 +112,7 @@ public static class SongFiles
         var genre = element.Attribute("genre")!;
         string[] genres = [.. content.Songs.SongTags.Select(content.LabelOf)];
         if (genres.Contains(genre.Value)) reader.Refer(genre, song, nameof(song.GenreTags));
-        else content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
+        else if (!content.LacksFiles) content.Add(Finding.At(genre, $"There is no genre \"{genre.Value}\". There are {string.Join(", ", genres)}"));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
             content.Songs.SongArtists = [.. content.Songs.SongArtists,
                 new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
@@ -109,7 +124,9 @@ public static class SongFiles
             if (File.Exists(file))
                 ReadChart(content, reader, song, chart, file);
             else
-                content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"));
+                content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"
+                    + (Slips.Suggest(Path.GetFileName(file), Directory.GetFiles(folder, "*.chart").Select(static other => Path.GetFileName(other)))
+                        is { Length: > 0 } near ? near : MadeBy("chart", name))));
         }
         // What a song says itself about whom it is for, and how gentle it is.
         song.weightingTags = [.. element.Elements(nameof(SongWeightingScore))
@@ -117,6 +134,9 @@ public static class SongFiles
         if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
             song.weightingTags = [.. song.weightingTags, new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
     }
+
+    static string MadeBy(string command, string song) =>
+        $". From the repository's root, this makes it: dotnet run -c Release --project tools/Composer {command} {song}";
 
     /// <summary>Beyond its end, a song has nothing to be heard.</summary>
     static void CheckSegments(ContentSet content, XElement song)
@@ -153,7 +173,7 @@ public static class SongFiles
 
     static void ReadChart(ContentSet content, RecordReader reader, SongTemplate song, XElement element, string file)
     {
-        var name = $"{song.idLabel}-{Path.GetFileNameWithoutExtension(file)}";
+        var name = GetChartName(song.idLabel, file);
         var faults = new MidiBuildResult();
         var built = new CreateBeatmapFromMidi(content.Game, content.Songs).Create(File.ReadAllText(file), faults);
         foreach (var fault in (faults.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo, Lanes)))

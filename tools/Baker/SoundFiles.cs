@@ -1,4 +1,3 @@
-using System.Xml;
 using System.Xml.Linq;
 using Vantor.Sound;
 
@@ -48,12 +47,7 @@ public static class SoundFiles
         foreach (var bank in content.Banks)
         {
             var file = new Uri(bank.BaseUri).LocalPath;
-            var missing = SoundBank.SoundsOf(bank).Where(sound => !File.Exists(Path.Combine(Path.GetDirectoryName(file)!, sound))).ToList();
-            if (missing.Count > 0)
-            {
-                content.Add(Finding.At(bank, $"There is no {string.Join(", ", missing)}: this bank stays silent", false));
-                continue;
-            }
+            if (SoundBank.SoundsOf(bank).Any(sound => !File.Exists(Path.Combine(Path.GetDirectoryName(file)!, sound)))) continue;
             // The same id as the catalogue's: the path below the folder of its kind.
             var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
             var target = Path.Combine(
@@ -72,16 +66,7 @@ public static class SoundFiles
             yield break;
         foreach (var file in Directory.EnumerateFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            XElement? root = null;
-            try
-            {
-                root = XDocument.Load(new Uri(file).AbsoluteUri, LoadOptions.SetLineInfo | LoadOptions.SetBaseUri).Root!;
-            }
-            catch (XmlException e)
-            {
-                content.Add(new(file, e.LineNumber, e.LinePosition, e.Message));
-            }
-            if (root is not null)
+            if (AuthoredXml.Load(content, file) is { } root)
                 yield return root;
         }
     }

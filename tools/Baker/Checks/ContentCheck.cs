@@ -20,6 +20,7 @@ public abstract class ContentCheck
         new CosmeticsCheck(),
         new EventsCheck(),
         new LanguageCheck(),
+        new TemplateCheck(),
         new SoundCheck(),
         new UnusedSettingCheck(),
     ];

@@ -68,8 +68,7 @@ sealed class EventsCheck : ContentCheck
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");
             if (season.firstBonusLevel == 1)
                 content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
-            if (season.levels.Zip(season.levels.Skip(1)).Any(pair => pair.Second.pointsRequired <= pair.First.pointsRequired))
-                content.Error(season, $"Each level of {season.idLabel} must ask for more points than the one before");
+            CheckRising(content, season.levels, static level => level.pointsRequired, $"Each level of {season.idLabel}");
         }
     }
 
@@ -110,8 +109,13 @@ sealed class EventsCheck : ContentCheck
             content.Error(totaliser, "Every refresh would be free: LiveOpsTotaliserEventSettings needs ftueFirstSongRefreshFreeFlagUsed");
         if (settings.tileCountsByStage.Length == 0 || settings.tapScores.Length == 0)
             content.Error(totaliser, "No play would earn points: LiveOpsTotaliserEventSettings needs tileCountsByStage and tapScores");
-        if (totaliser.rewards.Zip(totaliser.rewards.Skip(1)).Any(pair => pair.Second.countRequired <= pair.First.countRequired))
-            content.Error(totaliser, $"Each reward of {totaliser.idLabel} must ask for more points than the one before");
+        CheckRising(content, totaliser.rewards, static reward => reward.countRequired, $"Each reward of {totaliser.idLabel}");
+    }
+
+    static void CheckRising<T>(ContentSet content, T[] steps, Func<T, int> getPoints, string each) where T : ProtoItem
+    {
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)).Where(pair => getPoints(pair.Second) <= getPoints(pair.First)))
+            content.Error(step, $"{each} must ask for more points than the one before: this asks for {getPoints(step)}, and that for {getPoints(before)}");
     }
 
     static void CheckBots(ContentSet content)

@@ -10,33 +10,104 @@ namespace Kestrine.Baker.Checks;
 /// </summary>
 sealed partial class LanguageCheck : ContentCheck
 {
+    const string English = LangTranslator.FallbackLanguage;
+
     static readonly bool isTranslationRequired = Environment.GetEnvironmentVariable("CI") == "true";
 
     public override void Run(ContentSet content)
     {
-        foreach (var language in content.Texts.languages)
+        var languages = content.Texts.languages;
+        foreach (var language in languages)
         {
             if (language.id != language.transifexId)
                 content.Error(language, $"{language.id} must have the same transifexId");
             if (!IsOfCountry(language.defaultCulture))
                 content.Error(language, $"{language.id} needs the culture of a country, like en-GB: numbers are written by it");
-            if (!language.enabled) continue;
-            var file = Path.Combine(content.Folder, "texts", $"{language.id}.txt");
-            foreach (var text in content.Texts.translations)
-            {
-                if (Array.Find(text.translations, line => line.key == language.id && OpenValue().IsMatch(line.value)) != null)
-                    content.Add(new(file, FindLine(file, text.id), 1, $"\"{text.id}\" has a [ without its ]: values are written [name]"));
-                var line = text.translations.FirstOrDefault(line => line.key == language.id);
-                var english = text.translations.FirstOrDefault(static line => line.key == "en");
-                if (line is null)
-                    content.Add(new(file, 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
-                else if (english is not null && !ValuesIn(line.value).SetEquals(ValuesIn(english.value)))
-                    content.Add(new(
-                        file, FindLine(file, text.id), 1,
-                        $"\"{text.id}\" has other values in {language.nativeName} than in English: \"{Name(line.value)}\", not"
-                        + $" \"{Name(english.value)}\". The game fills them in by these names"));
-            }
         }
+        foreach (var file in Directory.GetFiles(Path.Combine(content.Folder, "texts"), "*.txt")
+            .Where(file => !languages.Any(language => language.id == Path.GetFileNameWithoutExtension(file))))
+            content.Add(new(file, 1, 1, "No language of the game has this file. There are "
+                + string.Join(", ", languages.Select(static language => $"{language.id}.txt ({language.nativeName})"))
+                + "; another one needs a row in config/LangConfig/languages.xml"));
+
+        var offered = languages.Where(static language => language.enabled).ToList();
+        var unfinished = content.Texts.translations
+            .Select(text => (Text: text, Lacks: offered.Where(language => Find(text, language.id) is null).ToHashSet()))
+            .Where(text => text.Lacks.Count > 0 && text.Lacks.Count < offered.Count).ToList();
+        foreach (var (text, lacks) in unfinished) NameMissing(text, lacks);
+        foreach (var text in content.Texts.translations) CheckValues(content, text, offered);
+
+        void NameMissing(Translation text, HashSet<LanguageConfig> lacks)
+        {
+            // A slip in an id leaves two texts, each in the languages that the other one lacks. The rarer one is the slip.
+            var others = unfinished.Where(other => other.Text != text && other.Lacks.Count + lacks.Count == offered.Count
+                && !other.Lacks.Overlaps(lacks)).ToList();
+            var meant = Slips.FindNearest(text.id, others.Select(static other => other.Text.id));
+            var isRarer = lacks.Count * 2 > offered.Count || lacks.Count * 2 == offered.Count && Find(text, English) is null;
+            if (meant != null && !isRarer) return;
+            var has = offered.Except(lacks).ToList();
+            if (meant != null)
+                foreach (var language in has)
+                    Add(language, $"No other language has a text \"{text.id}\"; did you mean {meant}?");
+            else if (Find(text, English) is null)
+                Add(has[0], $"\"{text.id}\" has no text in English: write it in en.txt, or take it out of "
+                    + string.Join(", ", has.Select(static language => language.id + ".txt")));
+            else
+                foreach (var language in lacks)
+                    content.Add(new(GetFile(content, language.id), 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
+
+            void Add(LanguageConfig language, string problem) => AddAt(content, language.id, text.id, problem);
+        }
+    }
+
+    /// <summary>The values and tags of a text, in every language.</summary>
+    static void CheckValues(ContentSet content, Translation text, List<LanguageConfig> offered)
+    {
+        var english = Find(text, English);
+        List<(LanguageConfig Language, string Text)> different = [];
+        foreach (var language in offered)
+        {
+            if (Find(text, language.id) is not { } line) continue;
+            if (OpenValue().IsMatch(line))
+                AddAt(content, language.id, text.id, $"\"{text.id}\" has a [ without its ]: values are written [name]");
+            if (FindOpenTag(line) is { } tag)
+                AddAt(content, language.id, text.id, $"\"{text.id}\" has {tag}");
+            if (english is not null && !ValuesIn(line).SetEquals(ValuesIn(english))) different.Add((language, line));
+        }
+        // Where all others agree, the English one was changed.
+        if (different.Count > 1 && different.Count == text.translations.Length - 1
+            && different.TrueForAll(other => ValuesIn(other.Text).SetEquals(ValuesIn(different[0].Text))))
+            AddAt(content, English, text.id, $"\"{text.id}\" has other values in English than in every other language: {Name(english!)}, not"
+                + $" {Name(different[0].Text)}. The game fills them in by these names");
+        else
+            foreach (var (language, line) in different)
+                AddAt(content, language.id, text.id, $"\"{text.id}\" has other values in {language.nativeName} than in English: {Name(line)}, not"
+                    + $" {Name(english!)}. The game fills them in by these names");
+    }
+
+    /// <summary>What is wrong with the first tag that has no end, or no beginning.</summary>
+    static string? FindOpenTag(string text)
+    {
+        List<string> open = [];
+        foreach (Match tag in Tag().Matches(text))
+        {
+            var name = tag.Groups["name"].Value;
+            if (!tag.Value.EndsWith('>')) return $"a {tag.Value} without its >";
+            if (tag.Groups["end"].Length == 0) open.Add(tag.Value);
+            else if (open.FindLastIndex(other => Tag().Match(other).Groups["name"].Value == name) is >= 0 and var start) open.RemoveAt(start);
+            else return $"a {tag.Value} that closes nothing: <{name}> must stand before it";
+        }
+        return open.Count > 0 ? $"{open[0]} without its end: write </{Tag().Match(open[0]).Groups["name"].Value}> where it stops" : null;
+    }
+
+    static string? Find(Translation text, string language) => Array.Find(text.translations, line => line.key == language)?.value;
+
+    static string GetFile(ContentSet content, string language) => Path.Combine(content.Folder, "texts", language + ".txt");
+
+    static void AddAt(ContentSet content, string language, string id, string problem)
+    {
+        var file = GetFile(content, language);
+        content.Add(new(file, FindLine(file, id), 1, problem));
     }
 
     static int FindLine(string file, string id) =>
@@ -44,9 +115,12 @@ sealed partial class LanguageCheck : ContentCheck
 
     static HashSet<string> ValuesIn(string text) => [.. Value().Matches(text).Select(static match => match.Value)];
 
-    static string Name(string text) => string.Join(' ', ValuesIn(text));
+    static string Name(string text) => ValuesIn(text) is { Count: > 0 } values ? string.Join(' ', values) : "none";
 
     [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
+
+    /// <summary>Those that have an end. Other letters between &lt; and &gt; are shown as they are.</summary>
+    [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)] private static partial Regex Tag();
 
     [GeneratedRegex(@"\[[^\]]*(\[|$)")] private static partial Regex OpenValue();
 

@@ -10,7 +10,8 @@ sealed class PictureCheck : ContentCheck
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
         foreach (var picture in content.Records.OfType<StreamableImage>())
             if (!shipped.Contains(picture.id))
-                content.Error(picture, $"There is no picture \"{picture.id}\"");
+                content.Error(picture, $"There is no picture \"{picture.id}\": it should be art/{picture.id}.svg, or .webp"
+                    + Slips.Suggest(picture.id, shipped));
             else if (picture is { width: > 0, height: > 0 } && ReadSize(Path.Combine(content.Folder, "art", picture.id + ".svg")) is var (width, height)
                 && (width != picture.width || height != picture.height))
                 content.Error(

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Xml.Linq;
 using Vantor.Sound;
 
@@ -7,6 +8,9 @@ namespace Kestrine.Baker.Checks;
 sealed class SoundCheck : ContentCheck
 {
     static readonly string[] cues = ["GAME_START", "GACH_START", "PREV_START", "RESU_START", "GLUE_START"];
+
+    /// <summary>In seconds. Some songs are said to end with their last bar, and some when it has faded.</summary>
+    const double LongestEcho = 4;
 
     public override void Run(ContentSet content)
     {
@@ -43,7 +47,12 @@ sealed class SoundCheck : ContentCheck
             .Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
             try
             {
-                if (File.Exists(file)) _ = new Music(File.ReadAllBytes(file));
+                if (!File.Exists(file)) continue;
+                var seconds = (double)new Music(File.ReadAllBytes(file)).Frames / ISoundOutput.Rate;
+                if (song.Attribute("seconds") is { } written
+                    && !(double.TryParse(written.Value, CultureInfo.InvariantCulture, out var said) && Math.Abs(said - seconds) < LongestEcho))
+                    content.Add(Finding.At(written, string.Create(
+                        CultureInfo.InvariantCulture, $"{Path.GetFileName(file)} lasts {seconds:0.0} seconds, and not {written.Value}")));
             }
             catch (InvalidDataException e)
             {

@@ -1,0 +1,30 @@
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+
+namespace Kestrine.Baker.Checks;
+
+/// <summary>Templates are read by the game; here they are asked only for the texts that they show.</summary>
+sealed partial class TemplateCheck : ContentCheck
+{
+    public override void Run(ContentSet content)
+    {
+        var folder = Path.Combine(content.Folder, "templates");
+        if (!Directory.Exists(folder)) return;
+        var texts = content.Texts.translations.Select(static text => text.id).ToHashSet();
+        foreach (var file in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            if (AuthoredXml.Load(content, file) is not { } root) continue;
+            foreach (var attribute in root.DescendantsAndSelf().Attributes()
+                .Where(attribute => TextField().IsMatch(attribute.Name.LocalName) && TextId().IsMatch(attribute.Value)
+                    && !texts.Contains(attribute.Value.TrimStart('@'))))
+                content.Add(Finding.At(attribute, $"No text is called \"{attribute.Value.TrimStart('@')}\""
+                    + Slips.Suggest(attribute.Value.TrimStart('@'), texts)));
+        }
+    }
+
+    /// <summary>Also those that a Set gives to a field further below: TamberText.formatTranslation.</summary>
+    [GeneratedRegex(@"(^|\.)(formatTranslation|translationId|descTextLocId|\w*Loc)$")] private static partial Regex TextField();
+
+    /// <summary>Neither empty nor a place in the template.</summary>
+    [GeneratedRegex(@"^@?[\w-]+$")] private static partial Regex TextId();
+}
