@@ -265,6 +265,26 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
+    public void Medals_of_all_songs_stand_beside_no_deluxe_score()
+    {
+        SetFlag("league-open");
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        Assert.All(AwaitRows(BeatmapVariantType.Regular), static row => Assert.True(row.ShowGrades));
+        Press(Find<LeagueScreen>().Object, "ToDeluxe");
+        Assert.All(AwaitRows(BeatmapVariantType.Promode), static row => Assert.False(row.ShowGrades));
+
+        List<LeagueLeaderboardListData> AwaitRows(BeatmapVariantType type)
+        {
+            List<LeagueLeaderboardListData> rows = [];
+            Until(() => (rows = [.. Find<LeagueScreen>().Object.GetAllInChildren<LeagueLeaderboardElement>()
+                .Where(static row => row.Object.ActiveInHierarchy).Select(static row => row.Config)
+                .OfType<LeagueLeaderboardListData>().Where(row => row.BeatmapType == type)]).Count > 5);
+            return rows;
+        }
+    }
+
+    [Fact]
     public void A_ranking_that_is_switched_off_says_only_that()
     {
         SetFlag("league-open");

@@ -243,6 +243,8 @@ public sealed class SeasonTests : MenusTest
         var price = Seasons.TryGetSkipLevelCost()!.amount;
         Set(Gems, price + more);
         Open();
+        var tag = Find<SeasonDialog>().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Skip");
+        Assert.Equal(isBought, tag.GetInChildren<TamberText>()!.Color.A == 1);
         Find<SeasonDialog>().OnSkipLevelClicked();
         Until(IsOpen<SkipSeasonLevelConfirmationDialog>);
         Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");

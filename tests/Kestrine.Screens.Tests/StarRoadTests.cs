@@ -10,6 +10,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;
 
@@ -369,6 +370,20 @@ public sealed class StarRoadTests : MenusTest
         else Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => Session<UserStarMilestones>().HasClaimed(box));
         Assert.False(light.Active);
+    }
+
+    [Fact]
+    public void Home_says_why_something_else_comes_in_place_of_a_box()
+    {
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(
+            static milestone => milestone.reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null });
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired, null);
+        Assert.IsType<CurrencyRewardTemplate>(Menus<StarMilestonesScreenModel>().GetShownReward(milestone));
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<ReplacementRewardDialog>);
+        Assert.True(Session<UserStarMilestones>().HasClaimed(milestone));
     }
 
     [Fact]

@@ -54,6 +54,11 @@ public sealed class StarMilestoneGachaBoxSystem
         GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
             && FindOtherReward(reward) != null;
 
+    /// <summary>What a claim gives in place of a box that has nothing left to give. Null while it has.</summary>
+    public BaseRewardTemplate? FindReplacement(StarMilestoneTemplate milestone) =>
+        milestone.reward is GachaBoxRewardTemplate reward && !GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone))
+            && FindOtherReward(reward) is { } other && other != reward ? other : null;
+
     /// <summary>Gives the stored box, or what comes in its place. So an empty box is no reason to restart the game: it warns.</summary>
     public void Cmd_GachaBoxClaimed(
         StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource,

@@ -44,6 +44,10 @@ public sealed class CosmeticRewardsSystem
 
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContent(rewardTemplate).Any(CanGive);
 
+    /// <summary>One of those that may come out of the box, for its picture.</summary>
+    public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
+        GetContent(rewardTemplate).FirstOrDefault(CanGive);
+
     /// <summary>Gives one of what is left in the box. An empty box uses up no seed.</summary>
     public void Cmd_UnlockCosmetic(
         CosmeticGachaBoxRewardTemplate rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)

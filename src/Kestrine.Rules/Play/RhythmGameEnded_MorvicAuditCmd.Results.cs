@@ -31,7 +31,9 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
 
         userBeatmaps.SubCmd_RemoveFTUETempSongs();
         UpdateBrags(data, owned, previousScore);
-        owned.HighestCheckpoint = Math.Max(owned.HighestCheckpoint, data.CheckpointReached);
+        // Who missed most of the last stage isn't paid for it, but was there to the end.
+        var checkpoint = data.Data.resultType == SongResultType.TotallyComplete ? data.BeatmapTemplate.GetNumStars() : 0;
+        owned.HighestCheckpoint = Math.Max(owned.HighestCheckpoint, Math.Max(checkpoint, data.CheckpointReached));
         owned.HighestStreak = Math.Max(owned.HighestStreak, data.MaxStreak);
         var grade = RecordGrade(data, owned, previousScore);
         if (score.IsGreaterThan(previousScore)) AnnounceHighScore(data.BeatmapTemplate, owned.HighestScore);

@@ -24,6 +24,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
@@ -229,10 +230,13 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
         base.OnDestroyed();
     }
 
-    /// <summary>Players without a name have no tag to copy. Those who have just taken their first can't take another yet.</summary>
+    /// <summary>
+    /// A tag is for others to find the player by: nobody looks for them in a game alone, or without a name. Those who have just taken
+    /// their first name can't take another yet.
+    /// </summary>
     void ShowButtons()
     {
-        copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
+        copyIdBtn.Object.Active = featureFlags.FriendListEnabled && socialPlayers.User.Name.Length > 0;
         changeNameButton.Object.Active = playerNameChangeScreenController.CanTakeNameNow || NameChangeOffer != null;
     }
 

@@ -20,6 +20,7 @@ public sealed class StarMilestonesScreenController
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
     [Inject] readonly Signal<StarMilestoneClaimedEvent> milestoneClaimed = null!;
 
     ProfileScreen? OpenProfile => uiContainer.GetScreen<ProfileScreen>() is { } profile && profile && !profile.CanEnter() ? profile : null;
@@ -67,7 +68,10 @@ public sealed class StarMilestonesScreenController
     {
         if (milestone.reward is not GachaBoxRewardTemplate { GachaBox: not null }) yield break;
         if (WaitsForWishes(milestone)) yield return AskForWishes(milestone);
-        if (!WaitsForWishes(milestone)) Give(milestone);
+        if (WaitsForWishes(milestone)) yield break;
+        var replacement = starMilestoneGachaBoxes.FindReplacement(milestone);
+        if (Give(milestone) != null && replacement != null)
+            yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(milestone.reward!, replacement));
     }
 
     /// <summary>Claims all that lies at a place, or one thing of it. A box that waits for wishes stays.</summary>

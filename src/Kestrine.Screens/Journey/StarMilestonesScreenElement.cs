@@ -41,6 +41,10 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] Image? road = null;
     /// <summary>As long as there is somewhere to go.</summary>
     [Authored] Image? roadAhead = null;
+    /// <summary>Rounds the end of the light, whose picture is cut level there, even where the road lies almost level itself.</summary>
+    [Authored] UIRect? lightHead = null;
+    /// <summary>How far the road goes sideways from its ends to its middle.</summary>
+    [Authored] float roadBend = 0;
     [Authored] TamberText? starCostLabel = null;
     [Authored] UIButton? selectButton = null;
     /// <summary>Another way to a venue's page; it goes where there is nothing to see.</summary>
@@ -179,7 +183,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     public void ShowProgress()
     {
         if (Config is not { } place) return;
-        if (road) road.FillAmount = GetLitPart(model.ShownProgress - place.Index, isLast: place.Index == model.EntryData.Count - 1);
+        if (road) ShowLight(road, GetLitPart(model.ShownProgress - place.Index, isLast: place.Index == model.EntryData.Count - 1));
         var isReached = place.Index <= model.ShownProgress;
         var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
@@ -190,6 +194,19 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (picture) picture.Color = isReached ? Color.White : colourAhead;
         if (visuals) visuals.Alpha = status == MilestoneState.Claimed ? alphaClaimed : 1;
         if (states) ShowStates(states, place, status, canBeClaimed);
+    }
+
+    void ShowLight(Image road, float lit)
+    {
+        road.FillAmount = lit;
+        if (!lightHead) return;
+        lightHead.Object.Active = lit is > 0 and < 1;
+        var (height, toMiddle) = (road.Rect.Height, 1 - Math.Abs(lit * 2 - 1));
+        var aside = toMiddle * toMiddle * toMiddle * (toMiddle * (toMiddle * 6 - 15) + 10);
+        var slope = 30 * toMiddle * toMiddle * (1 - toMiddle) * (1 - toMiddle) * roadBend / (height / 2);
+        lightHead.AnchoredPosition = new(roadBend * (aside - 0.5f), lit * height);
+        // As wide as the cut.
+        lightHead.Object.LocalScale = Vector3.One * MathF.Sqrt(1 + slope * slope);
     }
 
     /// <param name="beyond">How far the player has come past this place; half of the way to a neighbour lies here.</param>

@@ -32,6 +32,7 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly UserStarMilestoneGachaBoxes boxes = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
 
     /// <summary>From the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
@@ -63,9 +64,13 @@ public sealed class StarMilestonesScreenModel
         return last + (stars - from) / (float)(to - from);
     }
 
-    /// <summary>A box is made when its place is reached, and may turn out to be another than the one that was promised.</summary>
+    /// <summary>
+    /// A box is made when its place is reached, and may turn out to be another than the one that was promised, or nothing that is left.
+    /// </summary>
     public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone) =>
-        milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
+        milestone != null && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
+            && starMilestoneGachaBoxes.FindReplacement(milestone) is { } replacement ? replacement
+        : milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
             && made != promised.GachaBox ? new GachaBoxRewardTemplate(promised.Root) { GachaBox = made } : milestone?.reward;
 
     public int FindGroup(StarMilestoneGroup? group) => EntryData.FindIndex(entry => entry.MilestoneGroup == group);

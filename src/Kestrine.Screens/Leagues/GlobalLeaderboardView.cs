@@ -23,6 +23,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
@@ -147,7 +148,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
         {
-            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true,
+            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = HasMedals,
             ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
     }
@@ -168,9 +169,14 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         for (var i = 0; i < podium.Length; i++) podium[i].Setup(Entries[i].Player!);
     }
 
+    /// <summary>Where deluxe songs share their medals with all others, the counts tell nothing of them.</summary>
+    bool HasMedals => leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
+        || !gradingSystem.GetSortedGradesDescending(leaderboardInfo.BeatmapType)
+            .Intersect(gradingSystem.GetSortedGradesDescending(BeatmapVariantType.Regular)).Any();
+
     LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()
     {
-        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true,
+        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = HasMedals, ShowScore = true,
         IsUser = entry.Player == socialPlayers.User,
         OnViewProfileSelected = player =>
             screenManager.ShowProfile(

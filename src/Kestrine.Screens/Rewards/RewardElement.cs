@@ -36,9 +36,12 @@ public sealed partial class RewardElement : UIElement
     [Authored] TamberText? amountText = null, hardGateRewardTime = null;
     /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
     [Authored] float bannerScale = 1;
+    /// <summary>How much higher the sign of a surprise stands on a banner than on other pictures, at whose lower edge it is.</summary>
+    [Authored] float bannerAmountOffset = 0;
 
     BaseRewardTemplate? rewardPopulated;
     int countPopulated;
+    float amountOffset;
 
     public void Clear() => Setup((RewardTemplateWrapper?)null);
     public void Setup(BaseRewardTemplate? reward) => Setup(RewardTemplateWrapper.Create(reward));
@@ -60,8 +63,10 @@ public sealed partial class RewardElement : UIElement
         Show(costElement, reward is CurrencyRewardTemplate);
         if (costElement && reward is CurrencyRewardTemplate money) costElement.Initialise(money.Currency, count);
         ShowCosmetic(reward);
-        ShowPicture(cosmeticBoxImage, reward as CosmeticGachaBoxRewardTemplate);
-        ShowPicture(dynamicImage, HasOwnPart(reward) ? null : reward);
+        var pictured = FindPictured(reward);
+        ShowPicture(cosmeticBoxImage, reward is CosmeticGachaBoxRewardTemplate ? pictured : null);
+        ShowPicture(dynamicImage, HasOwnPart(reward) ? null : pictured);
+        PlaceAmount(pictured is CallingCardRewardTemplate ? bannerAmountOffset : 0);
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward, count));
         ShowKind(reward, isCards: cards != null);
         ShowCounts(reward, count, isCards: cards != null);
@@ -122,6 +127,18 @@ public sealed partial class RewardElement : UIElement
         _ => false,
     };
 
+    /// <summary>A surprise without a picture of its own looks like one of those that may come out of it.</summary>
+    BaseRewardTemplate? FindPictured(BaseRewardTemplate? reward) =>
+        reward is CosmeticGachaBoxRewardTemplate box && GetBoxPicture(box) == null
+            ? TransactionStepRewarderHelper.ToReward(cosmeticRewards.FindContentToBeRewarded(box)) ?? reward : reward;
+
+    void PlaceAmount(float offset)
+    {
+        if (!amountText || offset == amountOffset) return;
+        amountText.Rect!.AnchoredPosition += new Vector2(0, offset - amountOffset);
+        amountOffset = offset;
+    }
+
     void ShowPicture(DynamicContextImage? image, BaseRewardTemplate? reward)
     {
         if (!image) return;
@@ -136,7 +153,7 @@ public sealed partial class RewardElement : UIElement
         VenueRewardTemplate venue => venue.Venue?.smallIconAsset,
         TrackSkinRewardTemplate skin => skin.trackSkin?.GetIcon().Asset,
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
-        CosmeticGachaBoxRewardTemplate box => GetBoxPicture(box) ?? Of("icons/gift"),
+        CosmeticGachaBoxRewardTemplate box => GetBoxPicture(box) ?? Of("boxes/kinds/style"),
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
@@ -152,10 +169,6 @@ public sealed partial class RewardElement : UIElement
         CallingCardRewardTemplate card => card.callingCard?.streamedImage,
         ProfileIconRewardTemplate icon => icon.profileIcon?.icon,
         TrackSkinRewardTemplate skin => skin.trackSkin?.GetIcon().Streamed,
-        // One of those that may come out of it.
-        CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) == null =>
-            cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true).FirstOrDefault()?.icon
-                ?? cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true).FirstOrDefault()?.streamedImage,
         _ => null,
     };
 

@@ -94,7 +94,7 @@ public sealed class TransactionStepRewarderHelper
         _ => null,
     };
 
-    static BaseRewardTemplate? ToReward(TesselItem? cosmetic) => cosmetic switch
+    public static BaseRewardTemplate? ToReward(TesselItem? cosmetic) => cosmetic switch
     {
         CallingCardTemplate card => new CallingCardRewardTemplate(card.Root) { callingCard = card },
         EmojiTemplate emoji => new EmojiRewardTemplate(emoji.Root) { emoji = emoji },

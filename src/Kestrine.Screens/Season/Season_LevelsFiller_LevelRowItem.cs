@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Currencies;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Seasons.UserSeasons;
 
@@ -17,6 +18,8 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
+    /// <summary>Shows whether the player can pay that.</summary>
+    [Authored] CostElement? skipLevelCost = null;
     [Authored] SceneObject? reached = null, wayBefore = null, wayAfter = null;
     /// <summary>They grow downwards.</summary>
     [Authored] UIRect? wayBeforeFill = null, wayAfterFill = null;
@@ -75,6 +78,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         {
             skipLevelButton.SetCurrency(cost.currency);
             skipLevelButton.SetLoc(cost.amount);
+            if (skipLevelCost) skipLevelCost.Initialise(cost);
         }
         GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);
         GameObjectUtils.SetActiveIfExists(wayAfter, !row.IsLast);

@@ -280,10 +280,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         spares.Free();
         var (t, area) = (targets[target], window());
-        if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
-        {
-            DrawSideLight(t, area);
-        }
+        var hasSides = area.Width != area.WindowWidth || area.Height != area.WindowHeight;
+        if (hasSides) MakeSideLight(t, area);
         shown ??= new(gl, CompileOwn);
         SetTarget(0, area.X, area.Y, area.Width, area.Height);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
@@ -291,20 +289,34 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Use(shown.Array);
         SetTexture(0, t.Texture);
         shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
+        if (hasSides) LaySideLight(area);
     }
 
-    void DrawSideLight(in Target t, in PictureArea area)
+    void MakeSideLight(in Target t, in PictureArea area)
     {
         const int Unit = 15;
+        if (sideLight == null)
+        {
+            Bind(0);
+            sideLight = new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
+            bound[Unit] = sideLight.Light;
+        }
         Bind(t.Texture);
-        sideLight ??= new(gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, fences);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
-        bound[Unit] = 0; // it has its own there
         gl.Disable(EnableCap.ScissorTest);
         sideLight.Shrink(t.Texture, t.Width, t.Height);
-        sideLight.Draw(area, Unit);
-        bound[Unit] = 0;
+        sideLight.Make(area, Unit);
         gl.Enable(EnableCap.ScissorTest);
+        program = geometry = 0;
+        target = -1;
+    }
+
+    void LaySideLight(in PictureArea area)
+    {
+        SetTarget(0, 0, 0, area.WindowWidth, area.WindowHeight);
+        SetState(new() { Blend = BlendMode.Premultiplied, Cull = CullMode.None });
+        SetTexture(0, sideLight!.Light);
+        sideLight.Lay(area);
         // The next frame sets its own.
         program = geometry = 0;
         state = null;

@@ -4,7 +4,7 @@ namespace Vantor.Desktop.Graphics;
 
 /// <summary>
 /// Fills what a wide or tall window has left beside the picture: the picture's own light goes on there, soft, and darker with the
-/// distance. It is drawn small and then stretched: nothing in it is sharp.
+/// distance. It is drawn small and then stretched: nothing in it is sharp. What ends at the picture's border melts into it.
 /// </summary>
 sealed unsafe class SideLight
 {
@@ -49,22 +49,30 @@ sealed unsafe class SideLight
     const string Stretch = """
         #version 330
         uniform sampler2D light;
+        // Where the picture lies, in pixels of the window: its corner and its size.
+        uniform vec4 area;
+        uniform float edge;
         in vec2 place;
         out vec4 color;
         void main()
         {
             float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
-            color = vec4(texture(light, place).rgb + grain / 255.0, 1.0);
+            vec2 inside = min(gl_FragCoord.xy - area.xy, area.xy + area.zw - gl_FragCoord.xy);
+            // Beside a narrow strip of light, only as much of the picture melts. Where there is none, nothing does.
+            vec2 kept = smoothstep(vec2(0.0), clamp(area.xy, 0.001, edge), inside);
+            color = vec4(texture(light, place).rgb + grain / 255.0, 1.0) * (1.0 - min(kept.x, kept.y));
         }
         """;
 
     /// <summary>The light is drawn that small, from the picture halved that often; the shader knows it too.</summary>
     const int Size = 64, Halvings = 4;
+    /// <summary>How much of the picture's width melts.</summary>
+    const float Edge = 0.03f;
 
     readonly GL gl;
     readonly KeptFences? fences;
-    readonly uint program, stretch, array, sampler, framebuffer, light, larger, smaller;
-    readonly int area;
+    readonly uint program, stretch, array, sampler, framebuffer, larger, smaller;
+    readonly int area, stretchArea, stretchEdge;
 
     /// <summary>Its textures come from this unit, which is the active one.</summary>
     public SideLight(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
@@ -75,8 +83,8 @@ sealed unsafe class SideLight
         this.gl.Uniform1(this.gl.GetUniformLocation(program, "picture"), unit);
         area = this.gl.GetUniformLocation(program, "area");
         stretch = compile(Vertex, Stretch);
-        this.gl.UseProgram(stretch);
-        this.gl.Uniform1(this.gl.GetUniformLocation(stretch, "light"), unit);
+        stretchArea = this.gl.GetUniformLocation(stretch, "area");
+        stretchEdge = this.gl.GetUniformLocation(stretch, "edge");
         (larger, smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
         array = gl.GenVertexArray();
         sampler = gl.GenSampler();
@@ -85,7 +93,8 @@ sealed unsafe class SideLight
         gl.SamplerParameter(sampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
         gl.SamplerParameter(sampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
 
-        light = gl.GenTexture();
+        var light = gl.GenTexture();
+        Light = (int)light;
         gl.BindTexture(TextureTarget.Texture2D, light);
         gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba16f, Size, Size, 0, PixelFormat.Rgba, PixelType.Float, null);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
@@ -95,6 +104,9 @@ sealed unsafe class SideLight
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, light, 0);
     }
+
+    /// <summary>The texture.</summary>
+    public int Light { get; }
 
     /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
     public void Shrink(int picture, int width, int height)
@@ -124,8 +136,8 @@ sealed unsafe class SideLight
         gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
     }
 
-    /// <summary>The picture is bound to the unit, which is the active one, with its smaller copies. Afterwards the light is.</summary>
-    public void Draw(in PictureArea area, int unit)
+    /// <summary>Makes the light. The picture is bound to the unit, which is the active one, with its smaller copies.</summary>
+    public void Make(in PictureArea area, int unit)
     {
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         gl.Viewport(0, 0, Size, Size);
@@ -136,12 +148,28 @@ sealed unsafe class SideLight
         gl.Uniform4(this.area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
         gl.BindSampler((uint)unit, 0);
-        fences?.Add();
+    }
 
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-        gl.Viewport(0, 0, (uint)area.WindowWidth, (uint)area.WindowHeight);
+    /// <summary>Lays it over the window, in which the picture is. The light is bound, and what is drawn mixes with what is there.</summary>
+    public void Lay(in PictureArea area)
+    {
         gl.UseProgram(stretch);
-        gl.BindTexture(TextureTarget.Texture2D, light);
-        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.BindVertexArray(array);
+        gl.Uniform4(stretchArea, (float)area.X, area.Y, area.Width, area.Height);
+        var edge = area.Width * Edge;
+        gl.Uniform1(stretchEdge, edge);
+        // Most of the picture isn't touched.
+        var (width, height) = (area.WindowWidth, area.WindowHeight);
+        var isBeside = area.Width < width;
+        var size = (isBeside ? area.X : area.Y) + 1 + (int)edge;
+        Draw(0, 0);
+        if (isBeside) Draw(width - size, 0);
+        else Draw(0, height - size);
+
+        void Draw(int x, int y)
+        {
+            gl.Scissor(x, y, (uint)(isBeside ? size : width), (uint)(isBeside ? height : size));
+            gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        }
     }
 }

@@ -80,6 +80,20 @@ public class PlayTests : BoxesTest
         Assert.Empty(Events.OfType<NewGradeAchievedEvent>());
     }
 
+    [Theory]
+    [InlineData(SongResultType.TotallyComplete, true)]
+    [InlineData(SongResultType.Fail, false)]
+    public void A_song_was_played_to_its_end_though_the_last_checkpoints_were_not_won(SongResultType result, bool hasReachedEnd)
+    {
+        Songs.BeatmapVariants[0].NumStars = 5;
+        var record = Own();
+        Start();
+        var end = End(0.2);
+        end.resultType = result;
+        Do(end);
+        Assert.Equal((30, hasReachedEnd), (Balance(Soft), record.HasReachedEndBefore()));
+    }
+
     /// <summary>A medal is shown again when the play was the first without any fault.</summary>
     [Fact]
     public void A_medal_and_a_first_perfect_play_are_celebrated()
