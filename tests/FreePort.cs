@@ -17,10 +17,31 @@ static class FreePort
             using TcpListener listener = new(IPAddress.Loopback, port);
             try
             {
+                // First: whoever keeps the port may open it at this very moment.
+                using var mark = Keep(port);
                 listener.Start();
                 return port;
             }
             catch (SocketException) { }
+        }
+    }
+
+    /// <summary>
+    /// Nobody else finds the port until this is disposed of, also while nothing listens there: a server that is started again wants its own
+    /// back. Servers speak TCP, so the same number for UDP can say that.
+    /// </summary>
+    public static IDisposable Keep(int port)
+    {
+        Socket mark = new(SocketType.Dgram, ProtocolType.Udp);
+        try
+        {
+            mark.Bind(new IPEndPoint(IPAddress.Loopback, port));
+            return mark;
+        }
+        catch
+        {
+            mark.Dispose();
+            throw;
         }
     }
 

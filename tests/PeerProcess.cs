@@ -7,6 +7,7 @@ namespace Kestrine.Tests;
 public sealed class PeerProcess : IDisposable
 {
     readonly string options;
+    readonly IDisposable[] keptPorts;
     Process? process;
 
     /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
@@ -15,6 +16,7 @@ public sealed class PeerProcess : IDisposable
     {
         options = $"{moreOptions}{(withMoney ? "" : " --as-shipped")}{(dataFolder == null ? "" : $" --data \"{dataFolder}\"")}";
         process = Start();
+        keptPorts = [FreePort.Keep(Port), FreePort.Keep(WebPort)];
     }
 
     public int Port { get; private set; }
@@ -45,7 +47,11 @@ public sealed class PeerProcess : IDisposable
 
     public void Restart() => process = Start();
 
-    public void Dispose() => Kill();
+    public void Dispose()
+    {
+        Kill();
+        foreach (var port in keptPorts) port.Dispose();
+    }
 
     Process Start()
     {
