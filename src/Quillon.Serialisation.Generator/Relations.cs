@@ -30,7 +30,8 @@ static class Relations
 
     static void WriteFamily(StringBuilder text, string family, List<string[]> kinds)
     {
-        foreach (var twice in kinds.GroupBy(row => row[2]).Where(group => group.Count() > 1))
+        // 0 and 1 are the family's own.
+        foreach (var twice in kinds.Append(["", "", "0", family]).Append(["", "", "1", family]).GroupBy(row => row[2]).Where(group => group.Count() > 1))
             text.Append($"#error Polymorphic type id conflict {twice.Key}. {twice.First()[3]} vs {twice.Last()[3]}. "
                 + $"A new one can take {int.Parse(kinds.Last()[2]) + 1}\n");
         var (space, name) = Split(family);
