@@ -438,7 +438,7 @@ public sealed class BakerTests : IDisposable
         var content = ContentBaker.Load(authored);
         var text = content.Texts.translations.First(static text => text.translations.All(static line => line.value.Contains("[score]")));
         foreach (var line in text.translations) line.value = line.value.Replace("[score]", "[scoer]");
-        Kestrine.Baker.Checks.ContentCheck.All.OfType<Kestrine.Baker.Checks.LanguageCheck>().Single().Run(content);
+        foreach (var check in Kestrine.Baker.Checks.ContentCheck.All) check.Run(content);
         // The game fills all others.
         var finding = Assert.Single(content.Findings, static finding => finding.Text.Contains("never fills"));
         Assert.EndsWith("did you mean score?", finding.Text);
