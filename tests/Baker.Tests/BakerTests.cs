@@ -432,6 +432,18 @@ public sealed class BakerTests : IDisposable
             ("de.txt", isError || Environment.GetEnvironmentVariable("CI") == "true"), (Path.GetFileName(finding.File), finding.IsError));
     }
 
+    [Fact]
+    public void A_value_that_the_game_never_fills_is_told_even_where_all_languages_have_it()
+    {
+        var content = ContentBaker.Load(authored);
+        var text = content.Texts.translations.First(static text => text.translations.All(static line => line.value.Contains("[score]")));
+        foreach (var line in text.translations) line.value = line.value.Replace("[score]", "[scoer]");
+        foreach (var check in Kestrine.Baker.Checks.ContentCheck.All) check.Run(content);
+        // The game fills all others.
+        var finding = Assert.Single(content.Findings, static finding => finding.Text.Contains("never fills"));
+        Assert.EndsWith("did you mean score?", finding.Text);
+    }
+
     [Theory]
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
     [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2100-01-01"/>""", "no section of the shop")]

@@ -1,14 +1,18 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
 using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game crashes before it has heard that a song's end arrived.</summary>
+/// <summary>The game crashes before it has heard that what the player did arrived.</summary>
 public sealed class KilledPlayTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-killed-").FullName;
     readonly PeerProcess peer;
 
-    public KilledPlayTests() => peer = new(Path.Combine(folder, "peer"));
+    public KilledPlayTests() => peer = new(Path.Combine(folder, "peer"), "--debug");
 
     public void Dispose()
     {
@@ -40,6 +44,31 @@ public sealed class KilledPlayTests : IDisposable
         using GameToKill last = new(folder, peer.Port, typeof(PlayerTests));
         Assert.Equal(plays, last.AwaitCount());
     }
+
+    /// <summary>Most commands wait some seconds, and then go together.</summary>
+    [Fact]
+    public void What_came_after_a_song_counts_once_whether_it_was_sent_or_not()
+    {
+        var done = Path.Combine(folder, RichTests.DoneFile);
+        int? gems = null;
+        foreach (var isSent in new[] { false, true, false })
+        {
+            using (GameToKill game = new(folder, peer.Port, typeof(RichTests)))
+            {
+                var before = game.AwaitCount();
+                Assert.Equal(gems ?? before, before);
+                gems = before + RichTests.Gems;
+                peer.Tell(isSent ? "hold cheating" : "hold off");
+                game.Go();
+                if (isSent) game.AwaitStep(peer.AwaitHeld);
+                else game.AwaitStep(() => Eventually.Await(() => File.Exists(done), static () => Thread.Sleep(10)));
+            }
+            peer.Tell("hold off");
+            File.Delete(done);
+        }
+        using GameToKill last = new(folder, peer.Port, typeof(RichTests));
+        Assert.Equal(gems, last.AwaitCount());
+    }
 }
 
 /// <summary>What it starts as a game of its own.</summary>
@@ -50,6 +79,26 @@ public sealed class PlayerTests
     {
         game.TellAndWait(ServerTests.CountPlayed(session));
         ServerTests.EndSong(session);
+        GameToKill.Until(static () => false);
+    });
+}
+
+/// <summary>The same for something that isn't urgent.</summary>
+public sealed class RichTests
+{
+    public const int Gems = 7;
+    public const string DoneFile = "done";
+
+    [Fact(Explicit = true)]
+    public void Gets_gems() => GameToKill.Run(static (session, game) =>
+    {
+        game.TellAndWait(session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount);
+        MorvicEnvironment.IsDebug = true;
+        session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(Config.Root)
+        {
+            cheat = CheatType.Currency, value1 = Gems, longvalue1 = Config.GameConfig.CommonCurrencies.HardCurrency!.id,
+        });
+        File.WriteAllText(Path.Combine(game.Folder, DoneFile), "");
         GameToKill.Until(static () => false);
     });
 }

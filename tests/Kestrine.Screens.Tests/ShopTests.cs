@@ -580,6 +580,18 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Several_rewards_lie_beside_each_other_on_a_small_tile()
+    {
+        var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", WaitFor("starter-pack").Item!);
+        Frames(2);
+        var tile = offer.Rect.ScreenArea;
+        var rewards = offer.Object.GetAllInChildren<RewardElement>().Select(static reward => reward.Rect.ScreenArea)
+            .OrderBy(static area => area.Min.X).ToList();
+        Assert.Equal(2, rewards.Count);
+        Assert.True(tile.Min.X <= rewards[0].Min.X && rewards[0].Max.X <= rewards[1].Min.X + 1 && rewards[1].Max.X <= tile.Max.X);
+    }
+
+    [Fact]
     public void A_second_button_names_the_price_and_buys_too()
     {
         var songs = Session<UserBeatmaps>().Songs.Count;

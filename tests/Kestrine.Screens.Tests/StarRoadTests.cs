@@ -77,6 +77,27 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void Who_is_on_the_way_from_a_venue_still_sees_its_name_above_the_tabs()
+    {
+        const float tabs = 210;
+        var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(
+            Assets.Load<Template>("screens/journey/star_milestones_screen")!.Original, Find<PlaySongScreen>().Object)!;
+        Frames(1);
+        road.Setup();
+        Frames(30);
+        var list = road.GetInChildren<StarMilestonesScreenListElement>()!;
+        var place = list.Configs.Where(static entry => entry.Venue != null).ElementAt(1);
+        foreach (var passed in new[] { 0, 0.2f, 0.9f })
+        {
+            list.MoveTo(list.GetRest(place.Index + passed));
+            Frames(5);
+            var plate = list.ActiveElements.Single(element => element.Config == place).Object.FindInChildren("Plate")!.Rect!.ScreenArea;
+            Assert.InRange(plate.Min.Y, tabs, plate.Max.Y);
+        }
+        Assert.Equal(place.Index + 1.5f, list.GetRest(place.Index + 1.5f));
+    }
+
+    [Fact]
     public void One_line_behind_all_places_can_show_how_far_the_player_has_come()
     {
         var road = Menus<VantorFactory>().InstantiateFromPrefab<StarMilestonesScreen>(Template.Parse("road", """

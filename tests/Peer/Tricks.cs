@@ -37,7 +37,8 @@ public sealed class Tricks
         slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
         hold STEP         a payment stops there until "hold off": promising, opening, opened, checking, checked,
-                          giving, given; or the end of a song, before it counts: playing
+                          giving, given; or before they count, the end of a song: playing, and a
+                          cheat: cheating
         reject-payments N the next N receipts are refused; the same ones are accepted later
         block-payments N  the next N purchases may not begin
         analytics HOW     whoever collects events is well, busy or silent, or refuses

@@ -273,8 +273,6 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (isPurchase) purchaseUnderWay = command;
         var session = unconfirmed!;
         session.Add(audit);
-        // A game that crashes now may not have noticed that the line is broken.
-        if (audit.audit is RhythmGameEnded_MorvicAudit) session.Save();
         command.OnSuccess = () =>
         {
             session.Confirm(audit);

@@ -8,32 +8,26 @@ using Kestrine.Online.Rpc;
 namespace Kestrine.Game.Server;
 
 /// <summary>
-/// What the player did in a session, as long as the server hasn't confirmed it. When the line breaks or a song ends, it lies on the disk,
-/// too, and the next session brings it before it begins: whoever waits too long for a server, or closes the game meanwhile, loses nothing.
-/// Nothing counts twice, since each command says on which state of the player it builds.
+/// What the player did in a session, as long as the server hasn't confirmed it. It lies on the disk, too, and the next session brings it
+/// before it begins: whoever waits too long for a server loses nothing, nor does a game that is closed or crashes meanwhile. Nothing counts
+/// twice, since each command says on which state of the player it builds.
 /// </summary>
 sealed class UnconfirmedCommands
 {
     readonly string fileName;
     readonly List<ExecuteMorvicAuditReq> commands = [];
-    bool isLineBroken, isOnDisk;
+    bool isOnDisk;
 
     public UnconfirmedCommands(RpcServices services)
     {
         var player = $"{services.EndPoint?.host}:{services.EndPoint?.port} {services.Authentication?.Clide}";
         fileName = "unconfirmed-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(player)))[..16];
-        services.NetworkListener.OnNetworkCloseForRetry += () =>
-        {
-            isLineBroken = true;
-            Save();
-        };
-        services.NetworkListener.OnNetworkConnectedAfterRetry += _ => isLineBroken = false;
     }
 
     public void Add(ExecuteMorvicAuditReq command)
     {
         commands.Add(command);
-        if (isLineBroken) Save();
+        Save();
     }
 
     public void Confirm(ExecuteMorvicAuditReq command)

@@ -116,7 +116,7 @@ public sealed partial class GameController : Component
             lastTickTime = Time.Unscaled;
             return;
         }
-        if (Time.UnscaledDelta > StalledFrame && !gameSetup.IsBeingWritten) PauseSong();
+        if (Time.UnscaledDelta > StalledFrame && !gameSetup.IsBeingWritten) PauseSong("a frame took too long");
         timeSinceTick += Time.Delta;
         if (timeSinceTick < minimumFrameTime) return;
         var passed = timeSinceTick;
@@ -261,12 +261,15 @@ public sealed partial class GameController : Component
     public void HandlePause()
     {
         isPauseWanted = true;
-        PauseSong();
+        PauseSong("asked to");
     }
 
-    void PauseSong()
+    /// <param name="reason">For the log: players wonder about a song that pauses by itself.</param>
+    void PauseSong(string reason)
     {
-        if (CurrentState == GameControllerState.Playing) SetState(GameControllerState.Paused);
+        if (CurrentState != GameControllerState.Playing) return;
+        Logger.LogCh("Game", "The song pauses:", reason);
+        SetState(GameControllerState.Paused);
     }
 
     protected override void OnPaused(bool paused) => TurnAway(paused);
@@ -276,7 +279,7 @@ public sealed partial class GameController : Component
     void TurnAway(bool turnsAway)
     {
         isAway = turnsAway && !gameSetup.IsBeingWritten;
-        if (isAway) PauseSong();
+        if (isAway) PauseSong("the window is away");
     }
 
     void StartStatePaused()

@@ -127,7 +127,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         var canBuyGems = !canAfford && CanBuyGems(cost);
         foreach (var button in continueButtons)
         {
-            if (continueCost > 0) button.SetLoc(continueCost);
+            if (continueCost > 0) button.ShowPrice(cost.currency, continueCost);
             else button.SetLoc("rhythm-game-continue-screen-continue");
             button.Interactable = canAfford || canBuyGems;
         }

@@ -106,7 +106,8 @@ public sealed class StarMilestonesScreen : UIElement
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
         var focus = newVenues.Count > 0 ? -1 : FindFocus();
-        milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : focus >= 0 ? focus : model.ShownProgress);
+        milestoneScreenListElement.MoveTo(
+            placeOfFirstLook >= 0 ? placeOfFirstLook : focus >= 0 ? focus : milestoneScreenListElement.GetRest(model.ShownProgress));
         (AnimatingIn, isCovered) = (true, false);
         animateIn.PlayFromStart();
     }
@@ -141,7 +142,8 @@ public sealed class StarMilestonesScreen : UIElement
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, "star-road"));
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
         yield return Scroll(from, from, FirstLookRest, Ease.Linear);
-        yield return Scroll(from, Math.Max(0, model.ShownProgress), ftueScrollDuration, Ease.InOutQuad);
+        yield return Scroll(
+            from, milestoneScreenListElement.GetRest(Math.Max(0, model.ShownProgress)), ftueScrollDuration, Ease.InOutQuad);
     }
 
     /// <param name="start">Without one, the last venue that the player has moved into.</param>
@@ -228,6 +230,7 @@ public sealed class StarMilestonesScreen : UIElement
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillStart));
         var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
+        var (from, to) = (milestoneScreenListElement.GetRest(start), milestoneScreenListElement.GetRest(goal));
         IsLerping = true;
         try
         {
@@ -235,8 +238,9 @@ public sealed class StarMilestonesScreen : UIElement
             {
                 yield return null;
                 var part = Math.Min(1, passed / duration);
-                model.ShownProgress = part < 1 ? float.Lerp(start, goal, part * part * (3 - 2 * part)) : goal;
-                milestoneScreenListElement.MoveTo(model.ShownProgress);
+                part *= part * (3 - 2 * part);
+                model.ShownProgress = part < 1 ? float.Lerp(start, goal, part) : goal;
+                milestoneScreenListElement.MoveTo(float.Lerp(from, to, part));
                 ShowProgress();
             }
         }

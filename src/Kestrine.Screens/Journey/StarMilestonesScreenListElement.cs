@@ -58,6 +58,19 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
         scroll.NormalizedPosition = scroll.NormalizedPosition with { Y = Math.Clamp(place / ScrollableHeight, 0, 1) };
     }
 
+    /// <summary>
+    /// What lies in the middle while somebody rests who has come so far. On the way from a venue it lags behind: the venue, with its
+    /// name, then lies no lower than the first one does where the road begins.
+    /// </summary>
+    public float GetRest(float progress)
+    {
+        var left = (int)progress;
+        if (progress <= 0 || left + 1 >= Configs.Count || Configs[left].Venue == null) return progress;
+        float height = GetItemPrefab(left).Rect.SizeDelta.Y, nextHeight = GetItemPrefab(left + 1).Rect.SizeDelta.Y;
+        var room = (ViewportHeight - height) / 2 - GetFlowList().PaddingBottom;
+        return left + Math.Clamp(room / ((height + nextHeight) / 2 + GetFlowList().Spacing), 0, progress - left);
+    }
+
     /// <summary>Which point of the road is in the middle.</summary>
     public float FindMiddle()
     {

@@ -76,8 +76,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         }
         if (cost != null)
         {
-            skipLevelButton.SetCurrency(cost.currency);
-            skipLevelButton.SetLoc(cost.amount);
+            skipLevelButton.ShowPrice(cost.currency, cost.amount);
             if (skipLevelCost) skipLevelCost.Initialise(cost);
         }
         GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);

@@ -19,8 +19,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
     public void Setup(CurrencyAmountTO cost, Action onConfirm, Action? onCloseStart = null)
     {
         (this.onConfirm, this.onCloseStart) = (onConfirm, onCloseStart);
-        confirmButton.SetCurrency(cost.currency);
-        confirmButton.SetLoc(cost.amount);
+        confirmButton.ShowPrice(cost.currency, cost.amount);
     }
 
     public override void Close(Action? onComplete = null)

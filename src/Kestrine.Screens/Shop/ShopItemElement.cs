@@ -22,8 +22,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ShopOffers shopOffers = null!;
     [Inject] readonly ShopScreenRoosters shopScreenRoosters = null!;
     [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
-    [Inject] readonly BuyingHelper buyingHelper = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
@@ -62,6 +60,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] RewardElement[] rewards = [];
     /// <summary>Shrinks when it gets crowded.</summary>
     [Authored] UIRect? rewardsRow = null;
+    /// <summary>How many fit before it does; as many as the template has, if it doesn't say.</summary>
+    [Authored] float roomForRewards = 0;
     /// <summary>Where the rewards go when the offer has a picture. Without it, the picture takes their place.</summary>
     [Authored] SceneObject? rewardsBesidePicture = null;
     /// <summary>Covers, the front one first; they show the offer's songs in that order, after those that it features.</summary>
@@ -87,15 +87,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SeasonElement[] seasonPassElements = [];
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
-    [Authored] Graphic[] tintedWhenTooDear = [];
-    [Authored] Color affordable = Color.White, tooDear = Color.White;
     /// <summary>After boosters were bought, which only their event counts. The text may have "BoostCount".</summary>
     [Authored] string toasterTitleLoc = "shop-booster-bought-title", toasterMessageLoc = "shop-booster-bought-text";
     [Authored] Sprite? toasterImage = null;
     /// <summary>Takes a row of its own.</summary>
     [Authored] bool wide = false;
 
-    int roomFor;
     SceneObject? rewardsHome;
     BeatmapTemplate? focusSong;
     bool hasAudioFocus, isNew, isLoading;
@@ -145,7 +142,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         contentsRequiresRefresh.Add(_ =>
         {
             if (Item is LegacyShopItem pack && IsBehindOnPurchases(pack)) Setup(pack);
-            else TintPrice();
+            else if (Offer is { } offer) ShowPrice(offer);
         }, this);
         // Its song may come from elsewhere. What is bought here stays as it is until it has been shown.
         collectionChanged.Add(change =>
@@ -160,8 +157,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (!change.Opened) PauseCarousel(false);
         }, this);
-        roomFor = rewards.Length;
-        rewardsHome = roomFor > 0 ? rewards[0].Object.Parent : null;
+        if (roomForRewards <= 0) roomForRewards = rewards.Length;
+        rewardsHome = rewards.Length > 0 ? rewards[0].Object.Parent : null;
         BuyButtons.TryAddListener(Buy);
         if (informationButton) informationButton.AddListener(OpenDetails);
     }
@@ -332,9 +329,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         List<RewardTemplateWrapper> stacks = [];
         foreach (var reward in contents.Where(IsSomething))
             if (!stacks.Exists(stack => stack.TryAddToCount(reward))) stacks.Add(RewardTemplateWrapper.Create(reward));
-        while (roomFor > 0 && rewards.Length < stacks.Count)
+        while (rewards.Length > 0 && rewards.Length < stacks.Count)
             rewards = [.. rewards, vantorFactory.InstantiateFromPrefab(rewards[^1], rewards[^1].Object.Parent)!];
-        if (rewardsRow) rewardsRow.Object.LocalScale = Vector3.One * Math.Min(1, roomFor / (float)Math.Max(1, stacks.Count));
+        if (rewardsRow) rewardsRow.Object.LocalScale = Vector3.One * Math.Min(1, roomForRewards / Math.Max(1, stacks.Count));
         for (var i = 0; i < rewards.Length; i++)
         {
             rewards[i].Object.Active = i < stacks.Count;
@@ -355,14 +352,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
         }
         foreach (var button in BuyButtons) ShowPrice(offer, button);
-        TintPrice();
-    }
-
-    void TintPrice()
-    {
-        var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup
-            && Offer?.Cost is { amount: > 0 } cost && !buyingHelper.CanAfford(cost);
-        foreach (var graphic in tintedWhenTooDear) graphic.Color = isTooDear ? tooDear : affordable;
     }
 
     static void ShowPrice(ShopOffer offer, UIButtonText button)

@@ -85,6 +85,7 @@ public sealed class GameService : BatchService
         if (Host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
         if (request.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit) Host.Tricks.HoldAt("promising");
         if (request.audit is RhythmGameEnded_MorvicAudit) Host.Tricks.HoldAt("playing");
+        if (request.audit is Cheat_MorvicAudit) Host.Tricks.HoldAt("cheating");
         var time = request.audit?.timestamp ?? default;
         PeerClock.Note(player.LastTime = time);
         var profile = player.ReadProfile();

@@ -38,6 +38,7 @@ sealed partial class LanguageCheck : ContentCheck
         var tags = Path.Combine(content.Folder, "templates/text_tags.xml");
         var styles = File.Exists(tags) ? StyleRow().Matches(File.ReadAllText(tags)).Select(static row => row.Groups["name"].Value).ToArray() : [];
         foreach (var text in content.Texts.translations) CheckValues(content, text, offered, styles);
+        NameUnfilled(content);
 
         void NameMissing(Translation text, HashSet<LanguageConfig> lacks)
         {
@@ -90,6 +91,30 @@ sealed partial class LanguageCheck : ContentCheck
                     + $" {Name(english!)}. The game fills them in by these names");
     }
 
+    /// <summary>
+    /// A value that all languages have, and that nothing in the game's sources fills, would be read as it is written. Where somebody
+    /// only has the content, nobody knows.
+    /// </summary>
+    static void NameUnfilled(ContentSet content)
+    {
+        var sources = Path.Combine(content.Folder, "..", "src");
+        if (!Directory.Exists(sources)) return;
+        var filled = Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories)
+            .SelectMany(static file => FilledValue().Matches(File.ReadAllText(file)).Select(static match => match.Groups["name"].Value)).ToHashSet();
+        foreach (var text in content.Texts.translations)
+            foreach (var value in ValuesIn(Find(text, English) ?? "").Where(static value => value.StartsWith('[')))
+            {
+                var name = value[1..^1];
+                // Some are counted: "feature1", "feature2".
+                if (filled.Contains(name) || filled.Contains(name.TrimEnd("0123456789".ToCharArray()))) continue;
+                var others = content.Texts.translations.SelectMany(static other => ValuesIn(Find(other, English) ?? ""))
+                    .Select(static other => other.Trim('[', ']')).Where(filled.Contains).Distinct();
+                var file = GetFile(content, English);
+                content.Add(new(file, FindLine(file, text.id), 1, $"\"{text.id}\" has the value {value}, which the game never fills:"
+                    + $" players would read it as it stands{Slips.Suggest(name, others)}", false));
+            }
+    }
+
     /// <summary>What is wrong with the first tag that has no end, or no beginning.</summary>
     static string? FindOpenTag(string text)
     {
@@ -123,6 +148,9 @@ sealed partial class LanguageCheck : ContentCheck
     static string Name(string text) => ValuesIn(text) is { Count: > 0 } values ? string.Join(' ', values) : "none";
 
     [GeneratedRegex(@"\[\w+\]|<link=\w+>")] private static partial Regex Value();
+
+    /// <summary>Its name as the game's code has it: "name", "[name]", or the beginning of $"name{number}".</summary>
+    [GeneratedRegex(@"""\[?(?<name>\w+)(\]?""|\{)")] private static partial Regex FilledValue();
 
     /// <summary>Those that have an end. Other letters between &lt; and &gt; are shown as they are.</summary>
     [GeneratedRegex(@"<(?<end>/?)(?<name>b|i|color|size|style|link)\b[^<>]*>?", RegexOptions.IgnoreCase)] private static partial Regex Tag();

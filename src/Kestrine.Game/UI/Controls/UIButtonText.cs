@@ -3,6 +3,7 @@ namespace Kestrine.Game.UI.Controls;
 public sealed class UIButtonText : UIButton
 {
     [Authored] TamberText? textObject = null;
+    [Authored] PriceTint? priceTint = null;
 
     /// <summary>Calls for a touch. Where no other button has a text, Enter presses it at once.</summary>
     [Authored] public bool IsCall { get; private set; }
@@ -73,6 +74,7 @@ public sealed class UIButtonText : UIButton
             SetLoc(amount);
             SetCurrency(currency);
         }
+        if (priceTint) priceTint.Show(currency, amount);
     }
 
     /// <summary>In money, as the store writes it.</summary>
@@ -80,5 +82,6 @@ public sealed class UIButtonText : UIButton
     {
         ShowCurrencyIcon(false);
         SetText(price);
+        if (priceTint) priceTint.Show(null, 0);
     }
 }

@@ -1,0 +1,36 @@
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>A price that the player can't pay has another colour, until they can.</summary>
+public sealed class PriceTint : Component
+{
+    [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
+    [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
+    [Inject(Optional = true)] readonly Signal<TransactionStepUnseenEvent<CurrencyTransactionStep>>? currencyChanged = null;
+
+    [Authored] Graphic label = null!;
+    [Authored] Color tooDear = Color.White;
+
+    Color? affordable;
+    CurrencyDefinition? currency;
+    int amount;
+
+    protected override void OnStarted() => currencyChanged?.Add(change =>
+    {
+        if (change.Step.Currency == currency) Refresh();
+    }, this);
+
+    /// <summary>Without a currency there is nothing that the player could lack.</summary>
+    public void Show(CurrencyDefinition? currency, int amount)
+    {
+        (this.currency, this.amount) = (currency, amount);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        affordable ??= label.Color;
+        var isTooDear = currency != null && featureFlags is { CanPurchaseMoreGemsFromBundlesPopup: true }
+            && userCurrencies?.CanAfford(currency, amount) == false;
+        label.Color = isTooDear ? tooDear : affordable.Value;
+    }
+}
