@@ -6,16 +6,27 @@ namespace Kestrine.Tests;
 /// <summary>The small server in a process of its own. It can be killed, and started again on the same port with the same players.</summary>
 public sealed class PeerProcess : IDisposable
 {
+    /// <summary>
+    /// One whose test is over. The next server begins there: to start a process, and to compile all that a first player asks of it, took half
+    /// of such tests' time. It ends with this process, as its input does.
+    /// </summary>
+    static Process? idle;
+
     readonly string options;
     readonly IDisposable[] keptPorts;
     Process? process;
+    /// <summary>Whether a server after it can't notice that it has been there.</summary>
+    bool leavesNothing;
 
     /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
     /// <param name="withMoney">It sends games another configuration: one with prices in money, and ads.</param>
     public PeerProcess(string? dataFolder = null, string moreOptions = "", bool withMoney = false)
     {
         options = $"{moreOptions}{(withMoney ? "" : " --as-shipped")}{(dataFolder == null ? "" : $" --data \"{dataFolder}\"")}";
-        process = Start();
+        var words = moreOptions.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        leavesNothing = dataFolder != null && !withMoney && words.All(static word => word is "--debug" or "--their-time");
+        process = leavesNothing && Interlocked.Exchange(ref idle, null) is { } ready
+            ? Begin(ready, string.Join('\t', ["anew", "--data", dataFolder!, .. words])) : Start();
         keptPorts = [FreePort.Keep(Port), FreePort.Keep(WebPort)];
     }
 
@@ -38,6 +49,7 @@ public sealed class PeerProcess : IDisposable
     /// <summary>As a power cut would.</summary>
     public void Kill()
     {
+        leavesNothing = false;
         if (process == null) return;
         process.Kill();
         process.WaitForExit();
@@ -49,16 +61,31 @@ public sealed class PeerProcess : IDisposable
 
     public void Dispose()
     {
+        if (leavesNothing && TryLeave()) process = Interlocked.Exchange(ref idle, process);
         Kill();
         foreach (var port in keptPorts) port.Dispose();
     }
 
-    Process Start()
+    /// <summary>Afterwards nothing is written into its folder any more. One that a test has halted somewhere can't do that.</summary>
+    bool TryLeave()
     {
-        var started = Process.Start(new ProcessStartInfo("dotnet", $"\"{FindBuilt("tests/Peer", "Peer.dll")}\" --port {Port} --web-port {WebPort} {options}")
+        process!.StandardInput.WriteLine("leave");
+        return process.StandardOutput.ReadLine() == "ok";
+    }
+
+    Process Start() => ReadPorts(Process.Start(new ProcessStartInfo("dotnet", $"\"{FindBuilt("tests/Peer", "Peer.dll")}\" --port {Port} --web-port {WebPort} {options}")
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false,
-        })!;
+        })!);
+
+    Process Begin(Process ready, string line)
+    {
+        ready.StandardInput.WriteLine(line);
+        return ReadPorts(ready);
+    }
+
+    Process ReadPorts(Process started)
+    {
         Port = ReadPort(started, "port ");
         WebPort = ReadPort(started, "web ");
         return started;

@@ -11,6 +11,9 @@ static class Downloads
 {
     const string Platform = "Android";
 
+    /// <summary>How the game's own are read, while others are offered.</summary>
+    static Func<string, byte[]?>? shipped;
+
     public static void Offer(PeerHost host)
     {
         var folder = Path.Combine(host.DataFolder, "bundles");
@@ -22,8 +25,21 @@ static class Downloads
         };
         var place = Directory.CreateDirectory(Path.Combine(host.DataFolder, "files", Platform)).FullName;
         foreach (var bundle in Directory.GetDirectories(folder).Order()) Add(patch, bundle, place);
-        var (bytes, shipped) = (patch.ToBytes(), ConfigFiles.ReadBaked);
-        ConfigFiles.ReadBaked = name => name == nameof(AssetsPatchConfig) ? bytes : shipped(name);
+        var (bytes, others) = (patch.ToBytes(), shipped = ConfigFiles.ReadBaked);
+        Read(name => name == nameof(AssetsPatchConfig) ? bytes : others(name));
+    }
+
+    /// <summary>The next server has its own, or none.</summary>
+    public static void Withdraw()
+    {
+        if (shipped == null) return;
+        Read(shipped);
+        shipped = null;
+    }
+
+    static void Read(Func<string, byte[]?> from)
+    {
+        ConfigFiles.ReadBaked = from;
         Config.AssetPatchConfigHandle.UnloadBaked();
         Config.AssetPatchConfigHandle.Reload();
         Config.AssetPatchConfigHandle.GetData();

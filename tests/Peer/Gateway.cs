@@ -8,7 +8,7 @@ using Kestrine.Online.Gateway;
 namespace Kestrine.Peer;
 
 /// <summary>Takes connections and hands each frame to the service that it names.</summary>
-public sealed class Gateway
+public sealed class Gateway : IDisposable
 {
     readonly PeerHost host;
     readonly X509Certificate2? certificate;
@@ -16,6 +16,7 @@ public sealed class Gateway
     /// <summary>By player: a second one is told to the first.</summary>
     readonly ConcurrentDictionary<string, Connection> players = [];
     readonly ConcurrentDictionary<Connection, bool> connections = [];
+    readonly Task listening;
 
     public Gateway(PeerHost host, int port, X509Certificate2? certificate)
     {
@@ -32,20 +33,35 @@ public sealed class Gateway
             foreach (var connection in connections.Keys) connection.Dispose();
         };
         host.Push = Push;
-        _ = Task.Run(Listen);
+        listening = Task.Run(Listen);
     }
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
     async Task Listen()
     {
-        for (var number = 0;; number++)
+        List<(TcpClient Client, Task Served)> all = [];
+        try
         {
-            var client = await listener.AcceptTcpClientAsync();
-            client.NoDelay = true;
-            var connection = number;
-            _ = Task.Run(() => Serve(client, connection));
+            while (true)
+            {
+                var client = await listener.AcceptTcpClientAsync();
+                client.NoDelay = true;
+                var number = all.Count;
+                all.Add((client, Task.Run(() => Serve(client, number))));
+            }
         }
+        // That is how it ends.
+        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        foreach (var (client, _) in all) client.Dispose();
+        await Task.WhenAll(all.Select(static one => one.Served));
+    }
+
+    /// <summary>Nobody is connected any more, and nothing is done for them.</summary>
+    public void Dispose()
+    {
+        listener.Stop();
+        PeerHost.AwaitEnd(listening);
     }
 
     async Task Serve(TcpClient client, int number)

@@ -1,7 +1,7 @@
 namespace Kestrine.Peer;
 
 /// <summary>What all services share.</summary>
-public sealed class PeerHost
+public sealed class PeerHost : IDisposable
 {
     readonly Dictionary<string, IPeerService> services = [];
 
@@ -48,6 +48,14 @@ public sealed class PeerHost
 
     /// <summary>Null for one that nobody has built.</summary>
     public IPeerService? FindService(string name) => services.GetValueOrDefault(name);
+
+    public void Dispose() => Web.Dispose();
+
+    /// <summary>Whoever still works for a server that has ended would write into a folder that is gone.</summary>
+    public static void AwaitEnd(Task work)
+    {
+        if (!work.Wait(TimeSpan.FromSeconds(10))) throw new TimeoutException("Somebody is still being served");
+    }
 }
 
 /// <summary>One of the server's services. Every class that implements it, with the host for its constructor's argument, is there.</summary>

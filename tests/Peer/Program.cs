@@ -8,7 +8,8 @@ using Vantor.Platforms;
 using LogEntry = Quillon.Base.Logging.LogEntry;
 using Quillon.Base.Logging;
 
-string? After(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+var options = args;
+string? After(string option) => Array.IndexOf(options, option) is >= 0 and var at && at + 1 < options.Length ? options[at + 1] : null;
 int PortAfter(string option) => int.Parse(After(option) ?? "0", CultureInfo.InvariantCulture);
 
 if (args.Contains("--help"))
@@ -27,6 +28,10 @@ if (args.Contains("--help"))
         http://…            nothing of all that: runs one command of a test of the rules, sent to this address
         """);
     Console.WriteLine(Tricks.Help);
+    Console.WriteLine("""
+        leave             ends the server, but not the process; after it,
+        anew              begins another here. Tabs stand before options: --data, --debug and --their-time
+        """);
     return 0;
 }
 
@@ -34,6 +39,8 @@ if (args.Contains("--help"))
 var answers = Console.Out;
 Console.SetOut(Console.Error);
 
+// What comes and goes with a test waits for no disk.
+SafeFile.OutlivesPowerCuts = false;
 using HeadlessPlatform platform = new();
 Engine.Start(platform);
 Logger.Init([new Complaints()]);
@@ -41,7 +48,6 @@ if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(c
 // Before anybody looks at a database.
 if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
 MorvicEnvironment.IsOnServer = true;
-MorvicEnvironment.IsDebug = args.Contains("--debug");
 if (args.Contains("--account-service")) AccountService.Offer();
 // Before players ask side by side.
 foreach (var handle in Config.AllConfigHandles) handle.GetData();
@@ -53,19 +59,43 @@ if (args is [['h', 't', 't', 'p', ':', ..] address])
     return 0;
 }
 
-PeerHost host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), args.Contains("--their-time"));
-host.Tricks.Say = answers.WriteLine;
-Downloads.Offer(host);
-Gateway gateway = new(host, PortAfter("--port"),
-    After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);
-// The tests read these numbers.
-answers.WriteLine($"port {gateway.Port}");
-answers.WriteLine($"web {host.Web.Port}");
-
+PeerHost host;
+Gateway gateway;
+Begin();
 while (Console.ReadLine() is { } line && line != "quit")
-    try { answers.WriteLine(host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}"); }
+    try
+    {
+        if (line.Split('\t') is ["anew", .. var more])
+        {
+            options = more;
+            Begin();
+            continue;
+        }
+        if (line == "leave") Leave();
+        answers.WriteLine(line == "leave" || host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}");
+    }
     catch (Exception e) { answers.WriteLine($"{line}: {e.Message.ReplaceLineEndings(" ")}"); }
 return 0;
+
+void Begin()
+{
+    MorvicEnvironment.IsDebug = options.Contains("--debug");
+    host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), options.Contains("--their-time"));
+    host.Tricks.Say = answers.WriteLine;
+    Downloads.Offer(host);
+    gateway = new(host, PortAfter("--port"),
+        After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);
+    // The tests read these numbers.
+    answers.WriteLine($"port {gateway.Port}");
+    answers.WriteLine($"web {host.Web.Port}");
+}
+
+void Leave()
+{
+    gateway.Dispose();
+    host.Dispose();
+    Downloads.Withdraw();
+}
 
 /// <summary>The rules tell a lot. Here only what they complain about matters.</summary>
 sealed class Complaints : ILogHandler

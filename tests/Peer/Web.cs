@@ -3,11 +3,12 @@ using System.Net;
 namespace Kestrine.Peer;
 
 /// <summary>Answers by HTTP. A service adds the paths that are its own.</summary>
-public sealed class Web
+public sealed class Web : IDisposable
 {
     readonly HttpListener listener;
     readonly Dictionary<string, Action<HttpListenerContext, string>> paths = [];
     readonly Tricks tricks;
+    Task listening = Task.CompletedTask;
 
     public Web(int port, Tricks tricks)
     {
@@ -40,15 +41,29 @@ public sealed class Web
     });
 
     /// <summary>Answers, also those who have asked before.</summary>
-    public void Start() => _ = Task.Run(Listen);
+    public void Start() => listening = Task.Run(Listen);
 
     async Task Listen()
     {
-        while (true)
+        List<Task> answers = [];
+        try
         {
-            var context = await listener.GetContextAsync();
-            _ = Task.Run(() => Answer(context));
+            while (true)
+            {
+                var context = await listener.GetContextAsync();
+                answers.Add(Task.Run(() => Answer(context)));
+            }
         }
+        // That is how it ends.
+        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
+        await Task.WhenAll(answers);
+    }
+
+    /// <summary>Nothing is answered any more.</summary>
+    public void Dispose()
+    {
+        listener.Close();
+        PeerHost.AwaitEnd(listening);
     }
 
     void Answer(HttpListenerContext context)

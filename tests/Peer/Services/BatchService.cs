@@ -15,7 +15,7 @@ public abstract class BatchService(PeerHost host) : IPeerService
             // Another player's command may have been the last one here, or an earlier one of theirs: nobody's time may fall back.
             var lastTime = call.Player is { } player ? host.Players.Get(player).LastTime : default;
             // Who hasn't done anything yet brings a time of their own.
-            PeerClock.Note(lastTime == default ? batch.timestamp : lastTime);
+            host.Clock.Note(lastTime == default ? batch.timestamp : lastTime);
         }
         BatchResponse answer = new() { id = batch.id, responses = new Response[batch.requests.Length] };
         RpcError? error = null;

@@ -64,7 +64,7 @@ public sealed class GameService : BatchService
     SyncResp Begin(Player player, SyncReq sync)
     {
         var request = sync.startRequest ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The request starts no session");
-        PeerClock.Note(player.LastTime = request.timestamp);
+        Host.Clock.Note(player.LastTime = request.timestamp);
         player.BeginConfiguration(Host.Clock.Now());
         // Who it is, the ticket says.
         request.SetRoot(player.Root);
@@ -87,7 +87,7 @@ public sealed class GameService : BatchService
         if (request.audit is RhythmGameEnded_MorvicAudit) Host.Tricks.HoldAt("playing");
         if (request.audit is Cheat_MorvicAudit) Host.Tricks.HoldAt("cheating");
         var time = request.audit?.timestamp ?? default;
-        PeerClock.Note(player.LastTime = time);
+        Host.Clock.Note(player.LastTime = time);
         var profile = player.ReadProfile();
         var result = ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time));
         Check(result);
@@ -101,7 +101,7 @@ public sealed class GameService : BatchService
     ExecuteMorvicRpcResp Run(Player player, ExecuteMorvicRpcReq envelope)
     {
         var request = envelope.request ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The envelope holds no request");
-        PeerClock.Note(player.LastTime = request.timestamp);
+        Host.Clock.Note(player.LastTime = request.timestamp);
         var profile = player.ReadProfile();
         MorvicResultWithEvents? result = null;
         ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));
