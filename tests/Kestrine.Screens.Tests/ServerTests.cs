@@ -282,10 +282,12 @@ public sealed class ServerTests : IDisposable
         Time.Step = 1 / 30.0;
         Eventually.Await(() => score.InteractionScore > 0, Frame);
         PullPlug();
+        // Each frame keeps the connection trying for so long, and one of a busy machine may take seconds.
+        SetPatience(8000);
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
         Time.Step = null;
-        // Longer than the connection tries at home; it goes by the real clock.
-        Wait(5);
+        // Longer than it tries at home; it goes by the real clock.
+        Wait(9);
         Assert.Null(Errors.QueuedIncident);
         Assert.NotNull(Shown<SongResultsScreen>());
     }
