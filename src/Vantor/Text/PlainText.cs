@@ -18,8 +18,8 @@ static class PlainText
         // Spaces at the ends count in a line's width, or don't: the library knows.
         if (text[0] == ' ' || text[^1] == ' ') return false;
         foreach (var c in text)
-            if (c is not (>= ' ' and <= '~' or >= '\u00A0' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483' or >= '\u048A' and < '\u0530'
-                or '–' or '—' or '‘' or '’' or '“' or '”' or '…')) return false;
+            if (c is not (>= ' ' and <= '~' or >= '\u00A0' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483'
+                or >= '\u048A' and < '\u0530' or '–' or '—' or '‘' or '’' or '“' or '”' or '…')) return false;
         return true;
     }
 
