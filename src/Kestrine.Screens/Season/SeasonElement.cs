@@ -59,7 +59,8 @@ public sealed class SeasonElement : UIElement
         var season = userSeasons.ActiveSeason;
         ShowState(season);
         if (season == null) return;
-        if (seasonNameTxt) seasonNameTxt.SetLocalisedText(GetLocalisedName(season));
+        if (seasonNameTxt && season.nameLoc is { } name) seasonNameTxt.SetLoc(name);
+        else if (seasonNameTxt) seasonNameTxt.SetLocalisedText(season.name);
         GameObjectUtils.SetActiveIfExists(seasonSubtitleTxt ? seasonSubtitleTxt.Object : null, season.seasonNumber > 0);
         UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
         UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));

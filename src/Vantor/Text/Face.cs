@@ -15,6 +15,10 @@ sealed class Face
 
     static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
 
+    /// <summary>Between the digits of a number in some languages. Few faces have it, and half a usual space is hardly seen there.</summary>
+    public const char NarrowSpace = '\u202F';
+    const float NarrowSpaceAdvance = 0.2f;
+
     readonly int texelsPerEm;
     readonly SKFont font;
     readonly Lazy<HarfBuzzSharp.Font> shaper;
@@ -87,9 +91,12 @@ sealed class Face
         return glyphs[id] = glyph;
     }
 
-    /// <summary>Glyph and advance in ems of a character below U+0100, without shaping; glyph 0 when it isn't there.</summary>
+    /// <summary>
+    /// Glyph and advance in ems of a character below U+0100 or the narrow space, without shaping; glyph 0 when it isn't there.
+    /// </summary>
     public (ushort Glyph, float Advance) GetLatin(char c)
     {
+        if (c == NarrowSpace) return (GetLatin(' ').Glyph, NarrowSpaceAdvance);
         ref var known = ref latin[c];
         if (known.Advance != 0) return known;
         var glyph = font.GetGlyph(c);

@@ -16,6 +16,7 @@ static class FontRuns
         BidiDataType = "Topten.RichTextKit.BidiData" + Library, ClustersType = "Topten.RichTextKit.GraphemeClusterAlgorithm" + Library;
 
     static readonly object Bidi = NewBidi(), BidiData = NewBidiData();
+    const int ThinSpace = 0x2009;
     static readonly Utf32Buffer Dots = new("…");
 
     /// <param name="block">Was laid out while it was empty, which resets it, in the room that it has now.</param>
@@ -29,11 +30,20 @@ static class FontRuns
         Process(Bidi, BidiData);
         var levels = GetLevels(Bidi);
         BaseDirection(block) = (TextDirection)GetBaseLevel(Bidi);
+        // A thin space is as wide as a narrow one should be, but lines may end at it: only the shaping sees it.
+        Replace(text, Face.NarrowSpace, ThinSpace);
         foreach (var style in block.StyleRuns) AddRuns(block, font, style, text, levels);
         FlushRuns(block);
+        Replace(text, ThinSpace, Face.NarrowSpace);
         BreakLines(block);
         if (endsInDots && block.Truncated) EndInDots(block, font);
         FinalizeLines(block);
+    }
+
+    static void Replace(Slice<int> text, int old, int other)
+    {
+        for (var i = 0; i < text.Length; i++)
+            if (text[i] == old) text[i] = other;
     }
 
     static void AddRuns(TextBlock block, Font font, StyleRun style, Slice<int> text, Slice<sbyte> levels)

@@ -18,8 +18,8 @@ static class PlainText
         // Spaces at the ends count in a line's width, or don't: the library knows.
         if (text[0] == ' ' || text[^1] == ' ') return false;
         foreach (var c in text)
-            if (c is not (>= ' ' and <= '~' or >= '¡' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483' or >= '\u048A' and < '\u0530'
-                or '–' or '—' or '‘' or '’' or '“' or '”' or '…')) return false;
+            if (c is not (>= ' ' and <= '~' or >= '\u00A0' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483'
+                or >= '\u048A' and < '\u0530' or '–' or '—' or '‘' or '’' or '“' or '”' or '…')) return false;
         return true;
     }
 
@@ -29,7 +29,7 @@ static class PlainText
         for (var i = 0; i < text.Length; i++)
         {
             var c = text[i];
-            if (char.IsLetterOrDigit(c) || c == ' ') continue;
+            if (char.IsLetterOrDigit(c) || c is ' ' or '\u00A0') continue;
             if (i == 0 || text[i - 1] == ' ') return false;
             if (c is not ('.' or ',' or ':' or '\'' or '’')
                 && !(c is '!' or '?' or ';' or '…' && (i == text.Length - 1 || text[i + 1] is ' ' or '.' or '!' or '?'))) return false;

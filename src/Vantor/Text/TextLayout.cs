@@ -20,13 +20,14 @@ sealed class TextLayout
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
-    /// <param name="Width">Its width, and the glyph after its last: only plain texts need them.</param>
-    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width = 0, int End = 0);
+    /// <param name="End">The glyph after its last: only plain texts need it.</param>
+    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width, int End = 0);
 
     // Room for any number: a score that gets longer mustn't allocate.
     readonly List<PlacedGlyph> glyphs = new(16);
     readonly List<Line> lines = new(1);
     bool breaksWords;
+    int tornPhrases;
 
     public List<PlacedSprite> Sprites { get; } = [];
     public List<Link> Links { get; } = [];
@@ -49,6 +50,7 @@ sealed class TextLayout
             Build(text, style, box, style.Size / largest);
             return;
         }
+        open = open with { Balanced = false }; // It changes nothing about what fits.
         float low = smallest, high = largest;
         for (var i = 0; i < 7 && high - low > 0.5f; i++)
         {
@@ -64,11 +66,8 @@ sealed class TextLayout
 
     public void Build(ReadOnlySpan<char> text, in TextStyle style, in TextBox box, float scale = 1)
     {
-        glyphs.Clear();
-        lines.Clear();
-        Sprites.Clear();
-        Links.Clear();
-        (IsTruncated, breaksWords, FontSize) = (false, false, style.Size);
+        Clear();
+        FontSize = style.Size;
         var font = style.Font is { IsDestroyed: false } given ? given : Font.Placeholder;
         if (text.Length == 0)
         {
@@ -76,30 +75,60 @@ sealed class TextLayout
             return;
         }
         if (BuildNumber(text, font, style, box)) return;
-        if (!BuildPlain(text, font, style, box)) Shape(text, font, style, box, scale);
-        else if (EndsWithOneWord(text, box)) Balance(text, font, style, box);
+        var block = BuildPlain(text, font, style, box) ? null : Shape(text, font, style, box, scale);
+        if (!box.Balanced || lines.Count < 2 || IsTruncated) return;
+        if (block == null ? EndsWithOneWord(text) : EndsForlorn(block)) Balance(text, font, style, box, scale, block == null);
+    }
+
+    void Clear()
+    {
+        glyphs.Clear();
+        lines.Clear();
+        Sprites.Clear();
+        Links.Clear();
+        (IsTruncated, breaksWords, tornPhrases) = (false, false, 0);
     }
 
     /// <summary>Below other lines it looks forgotten.</summary>
-    bool EndsWithOneWord(ReadOnlySpan<char> text, in TextBox box) =>
-        box.Balanced && lines.Count > 1 && !text[glyphs[lines[^2].End].Character..].Contains(' ');
+    bool EndsWithOneWord(ReadOnlySpan<char> text) => !text[glyphs[lines[^2].End].Character..].Contains(' ');
 
-    /// <summary>Gives the last line more words, by the narrowest lines that are no more than before.</summary>
-    void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
+    /// <summary>With one word or, in scripts without spaces, with a few signs or a part of a word.</summary>
+    bool EndsForlorn(TextBlock block)
     {
-        var (count, widest) = (lines.Count, Size.X);
-        for (var part = 0.5f; part <= 1; part += 0.05f)
-        {
-            glyphs.Clear();
-            lines.Clear();
-            if (BuildPlain(text, font, style, box, widest * part) && lines.Count == count) return;
-        }
-        glyphs.Clear();
-        lines.Clear();
-        BuildPlain(text, font, style, box);
+        var start = block.Lines[^1].Start;
+        var before = block.CodePoints[start - 1];
+        if (before is '\n' or '\u2029') return false;
+        if (before != ' ') return tornPhrases > 0 || lines[^1].Width < Size.X / 2;
+        for (var i = start; i < block.Length; i++)
+            if (block.CodePoints[i] == ' ') return false;
+        return true;
     }
 
-    TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
+    /// <summary>
+    /// Gives the last line more words, by the narrowest lines that are no more than before. The best ones tear no phrase.
+    /// </summary>
+    void Balance(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, bool isPlain)
+    {
+        var (count, widest, brokeWords, total) = (lines.Count, Size.X, breaksWords, 0f);
+        foreach (var line in lines) total += line.Width;
+        var (best, fewest) = (float.PositiveInfinity, int.MaxValue);
+        for (var width = total / count; width < widest; width += widest * 0.05f)
+        {
+            Clear();
+            if (!isPlain) Shape(text, font, style, box, scale, width);
+            else if (!BuildPlain(text, font, style, box, width)) continue;
+            if (lines.Count != count || IsTruncated || breaksWords != brokeWords) continue;
+            if (tornPhrases == 0) return;
+            if (tornPhrases < fewest) (best, fewest) = (width, tornPhrases);
+        }
+        Clear();
+        if (isPlain) BuildPlain(text, font, style, box);
+        else Shape(text, font, style, box, scale, best);
+    }
+
+    /// <param name="longest">Ends lines before the box does.</param>
+    TextBlock Shape(
+        ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale, float longest = float.PositiveInfinity)
     {
         var run = new TextRun
         {
@@ -108,6 +137,7 @@ sealed class TextLayout
             StandIn = font.FindStandIn(text),
         };
         var (maxWidth, maxLines) = FindRoom(text, run.Face, style, box);
+        if (longest < maxWidth) maxWidth = longest;
         var block = Shaping.Begin(maxWidth, maxLines);
         if (box.Tags && text.Contains('<')) new RunReader(block, run, scale).Read(text);
         else block.AddText(text, run);
@@ -132,7 +162,6 @@ sealed class TextLayout
     }
 
     /// <summary>Most texts: see <see cref="PlainText"/>. False when this one needs more, or doesn't fit.</summary>
-    /// <param name="longest">Ends lines before the box does.</param>
     bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float longest = float.PositiveInfinity)
     {
         if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
@@ -239,10 +268,12 @@ sealed class TextLayout
             var left = Start(box.Align, room, line.Width);
             var stretch = box.Align == TextAlign.Justified && i < lines.Count - 1
                 ? (room - line.Width) / Math.Max(CountSpaces(line), 1) : 0;
-            this.lines.Add(new(left, top - ascent, ascent, descent));
+            this.lines.Add(new(left, top - ascent, ascent, descent, line.Width));
             TakeLine(line, this.lines[^1], stretch);
             top -= ascent + descent + (i < lines.Count - 1 ? style.LineSpacing * style.Size : 0);
-            if (i > 0) breaksWords |= IsWithinWord(block, line.Start);
+            if (i == 0) continue;
+            breaksWords |= IsWithinWord(block, line.Start);
+            if (IsWithinPhrase(block.CodePoints[line.Start - 1], block.CodePoints[line.Start])) tornPhrases++;
         }
         (Size, IsTruncated) = (new(widest, -top), block.Truncated);
     }
@@ -306,10 +337,20 @@ sealed class TextLayout
         static bool Holds(int c) => c is 0xA0 or 0x202F || c < 0x0E00 && char.IsLetterOrDigit((char)c);
     }
 
+    /// <summary>
+    /// Japanese has no spaces. Its phrases end with a sign or with hiragana, but for the two that begin a polite word, and go on with any.
+    /// </summary>
+    static bool IsWithinPhrase(int last, int next) =>
+        (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)
+        && (IsHiragana(next) || !IsHiragana(last) || last is 'お' or 'ご');
+
+    static bool IsHiragana(int c) => c is >= 0x3041 and < 0x30A0;
+    static bool IsJapanese(int c) => c is >= 0x3041 and < 0xA000;
+
     /// <summary>Numbers, as in "1,250" or "12:05", need no shaping: their glyphs and advances are known.</summary>
     bool BuildNumber(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
     {
-        if (text.ContainsAnyExcept("0123456789.,:+-/%x× ")) return false;
+        if (text.ContainsAnyExcept("0123456789.,:+-/%x× \u202F")) return false;
         var face = font.GetFace(style.Bold);
         var x = 0f;
         foreach (var c in text)
@@ -328,7 +369,7 @@ sealed class TextLayout
             at.X += (advance + style.CharacterSpacing) * style.Size;
         }
         lines.Add(
-            new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
+            new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size, x));
         Size = new(x, (face.Ascent + face.Descent) * style.Size);
         return true;
     }

@@ -20,8 +20,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         set
         {
             label = value;
-            // Typed text is never read as tags.
-            if (value) value.RichText = false;
+            // Typed text is never read as tags, and keeps its lines while it grows.
+            if (value) value.RichText = value.Balanced = false;
             Show();
         }
     }

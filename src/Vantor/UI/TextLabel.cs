@@ -41,8 +41,8 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>0 takes <see cref="FontSize"/>.</summary>
     [Authored] public float MaxFontSize { get; set => Change(ref field, value); }
     [Authored] public bool Wrap { get; set => Change(ref field, value); } = true;
-    /// <summary>Leaves no single word in the last line.</summary>
-    [Authored] public bool Balanced { get; set => Change(ref field, value); }
+    /// <summary>Leaves no single word in the last line when it is centred.</summary>
+    [Authored] public bool Balanced { get; set => Change(ref field, value); } = true;
     [Authored] public bool RichText { get; set => Change(ref field, value); } = true;
     [Authored] public bool Bold { get; set => Change(ref field, value); }
     [Authored] public bool Italic { get; set => Change(ref field, value); }
@@ -85,7 +85,7 @@ public class TextLabel : Graphic, ILayoutElement
         GlowWidth = GlowWidth, CharacterSpacing = CharacterSpacing, LineSpacing = LineSpacing,
     };
 
-    TextBox Box => new(Rect.Width, Rect.Height, Align, Wrap, Overflow, RichText, Balanced);
+    TextBox Box => new(Rect.Width, Rect.Height, Align, Wrap, Overflow, RichText, Balanced && Align == TextAlign.Center);
 
     void Change<T>(ref T field, T value)
     {

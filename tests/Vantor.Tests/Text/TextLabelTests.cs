@@ -89,6 +89,29 @@ public sealed class TextLabelTests : EngineTest
     }
 
     [Theory]
+    [InlineData("Collect cards of one kind and <b>win</b> <link=1>a</link> song")]
+    [InlineData("اجمع بطاقات من نوع واحد <link=1>واربح</link> أغنية")]
+    [InlineData("同じカードを集めると曲が<link=1>もら</link>える")]
+    public void Centred_texts_leave_no_word_alone_in_their_last_line(string text)
+    {
+        var width = Label(text).PreferredTextSize().X * 0.97f;
+        Assert.Equal((2, false), Look(Label(text, width)));
+        Assert.Equal((2, true), Look(Label(text, width, dress: l => l.Align = TextAlign.Center)));
+
+        static (int Lines, bool EndsWithLink) Look(TextLabel label) =>
+            (label.LineCount, label.GetLinkArea(0).Center.Y < label.Rect.ScreenArea.Center.Y);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("\u200B")]
+    public void A_narrow_space_between_digits_can_be_seen(string shaped)
+    {
+        var space = Label("4\u202F900" + shaped).PreferredTextSize().X - Label("4900" + shaped).PreferredTextSize().X;
+        Assert.InRange(space, 36 * 0.17f, 36 * 0.23f);
+    }
+
+    [Theory]
     [InlineData("News", TextAlign.Start, false)]
     [InlineData("الأخبار", TextAlign.Start, true)]
     [InlineData("الأخبار", TextAlign.Left, false)]
