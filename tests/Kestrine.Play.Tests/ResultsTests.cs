@@ -83,6 +83,16 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal((false, true), (hasResumed, hasEnded));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_would_play_on_with_full_boxes_is_told(bool areFull)
+    {
+        if (areFull) Gallery.Play.HardGateConfig.FillBoxes(Session);
+        PlayToResults();
+        Assert.Equal(areFull, Results!.GetAllInChildren<ResultsFullBoxesElement>(true).Single().Object.Active);
+    }
+
     /// <summary>The button that goes on after a fail, with its price.</summary>
     static UIButtonText AwaitOffer()
     {

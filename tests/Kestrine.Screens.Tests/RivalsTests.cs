@@ -4,6 +4,7 @@ using Kestrine.Game.Events;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.LiveOps;
@@ -430,6 +431,16 @@ public sealed class RivalsTests : MenusTest
             Until(() => asked == 2);
         }
         finally { ServerTime.Instance.AddDebugMinutes(-1); }
+    }
+
+    [Fact]
+    public void The_players_own_medals_can_be_read_on_their_bright_row()
+    {
+        var row = Session<VantorFactory>().InstantiateFromPrefab<LeagueLeaderboardElement>(
+            Assets.Load<Vantor.Templates.Template>("screens/leagues/row")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        row.Config = new() { Data = new() { Loaded = true, Player = Session<SocialPlayers>().User }, IsUser = true };
+        Assert.All(row.Object.GetAllInChildren<GradeSummaryEntry>(includeInactive: true), static medal =>
+            Assert.True(medal.Object.FindInChildren("Count")!.Get<TamberText>()!.Color.G < 0.2f, medal.Name));
     }
 
     /// <summary>Whom a small ranking shows, from the top.</summary>

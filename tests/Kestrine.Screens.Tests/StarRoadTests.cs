@@ -10,6 +10,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;
@@ -405,6 +406,20 @@ public sealed class StarRoadTests : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<ReplacementRewardDialog>);
         Assert.True(Session<UserStarMilestones>().HasClaimed(milestone));
+    }
+
+    /// <summary>A box with nothing but known cards in it is shown as these.</summary>
+    [Fact]
+    public void Home_shows_the_rewards_on_the_way_as_the_road_does()
+    {
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        var groups = Session<StarMilestonesSystem>().MilestoneGroups;
+        var rewards = groups.Skip(1).TakeWhile(static group => group.GetVenueReward() == null)
+            .Select(static group => group.Milestones[0].reward as GachaBoxRewardTemplate);
+        Assert.Equal(
+            rewards.Select(static reward => reward?.TryExtractFixedCards() != null),
+            stars.Object.FindInChildren("Rewards")!.Children.Where(static marker => marker.Active)
+                .Select(static marker => marker.GetInChildren<CardsFanElement>() is { } cards && cards.Cards.Count > 0));
     }
 
     [Fact]

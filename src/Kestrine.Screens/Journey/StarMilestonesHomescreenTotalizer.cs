@@ -1,9 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Sound;
-using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Rewards;
 using static Kestrine.Rules.Boxes.UserStarMilestones;
 
 namespace Kestrine.Screens.Journey;
@@ -57,14 +56,14 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>Where stars land, if not on the counter's icon.</summary>
     [Authored] UIRect? starAnimateToRect = null;
     /// <summary>
-    /// Shows what each reward on the way is. With a <see cref="CostElement"/> it says how much, with a
-    /// <see cref="StarMilestonesScreenElementState"/> how it stands, and with a button it can be claimed.
+    /// Shows each reward on the way as the road does. With a <see cref="StarMilestonesScreenElementState"/> it says how it stands, and with a
+    /// button it can be claimed.
     /// </summary>
-    [Authored] DynamicContextImage? rewardMarker = null;
+    [Authored] RewardElement? rewardMarker = null;
     /// <summary>Where boxes look otherwise than coins.</summary>
-    [Authored] DynamicContextImage? gachaBoxMarker = null;
-    /// <summary>After the last venue it shows the last reward.</summary>
-    [Authored] DynamicContextImage? nextVenueImage = null;
+    [Authored] RewardElement? gachaBoxMarker = null;
+    /// <summary>The next venue; after the last one, the last reward.</summary>
+    [Authored] RewardElement? nextGoal = null;
     [Authored] VenueElement? currentVenueElement = null, nextVenueElement = null;
     /// <summary>Something on the road waits for the player.</summary>
     [Authored] SceneObject? hasClaimableRewards = null;
@@ -72,9 +71,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] StarMilestoneHomescreenState? tileStates = null;
     /// <summary>Played whenever stars land or a reward was claimed, and once a reward begins to wait.</summary>
     [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
-    [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
+    [Authored] float reachedRewardAlpha = 0.3f;
 
-    readonly List<(DynamicContextImage Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
+    readonly List<(RewardElement Marker, StarMilestoneTemplate Milestone)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     /// <summary>The last of these stops.</summary>
@@ -174,9 +173,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         else UIUtils.TrySetLoc(allWonLabel, "star-road-all-won");
     }
 
-    void ShowMarkerState(DynamicContextImage marker, StarMilestoneTemplate milestone)
+    void ShowMarkerState(RewardElement marker, StarMilestoneTemplate milestone)
     {
-        marker.SetColour(milestone.starsRequired <= Value ? reachedRewardColour : Color.White);
+        if (marker.Get<CanvasGroup>() is { } look) look.Alpha = milestone.starsRequired <= Value ? reachedRewardAlpha : 1;
         if (marker.Get<StarMilestonesScreenElementState>() is not { } toggle) return;
         var status = userStarMilestones.GetMilestoneStatusForNumStars(milestone, Value);
         var isEmpty = status == MilestoneState.Claimable && !starMilestonesSystem.HasRewardToGive(milestone);
@@ -201,7 +200,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         if (requiredValueLabel) requiredValueLabel.Object.Active = !isAllWon;
         UIUtils.TrySetLoc(requiredValueLabel, goal);
         ShowVenues(next?.GetVenueReward()?.Venue);
-        if (next == null && !isAllWon && nextVenueImage) nextVenueImage.SetImage(GetPicture(GetMarked(rewards[^1])));
+        GameObjectUtils.SetActiveIfExists(nextGoal, !isAllWon);
+        if (nextGoal && !isAllWon) nextGoal.Setup(next != null ? next.GetVenueReward() : road.GetShownReward(GetMarked(rewards[^1])));
 
         foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
@@ -223,9 +223,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         marker.Object.Active = true;
         var rect = marker.Object.Rect!;
         rect.AnchorMin = rect.AnchorMax = new(at, 0.5f);
-        marker.SetImage(GetPicture(milestone));
-        if (milestone.reward is CurrencyRewardTemplate coins && marker.GetInChildren<CostElement>() is { } amount)
-            amount.Initialise(coins.Currency, coins.Amount);
+        marker.Setup(road.GetShownReward(milestone));
         marker.GetInChildren<UIButton>().TryAddListener(() => coroutineRunner.StartCoroutine(Claim(group, milestone, rect)));
         rewardMarkers.Add((marker, milestone));
     }
@@ -239,7 +237,6 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     void ShowVenues(VenueTemplate? next)
     {
-        if (nextVenueImage) nextVenueImage.SetImage(next?.smallIconAsset);
         if (currentVenueElement) currentVenueElement.Setup(venue);
         if (!nextVenueElement) return;
         nextVenueElement.Object.Active = next != null;
@@ -248,13 +245,6 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     static StarMilestoneTemplate? GetMarked(StarMilestoneGroup group) =>
         group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>() ?? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>();
-
-    VantorAsset? GetPicture(StarMilestoneTemplate? milestone) => road.GetShownReward(milestone) switch
-    {
-        GachaBoxRewardTemplate reward => reward.GachaBox?.GetGachaBoxBakedImage(gameConfig),
-        CurrencyRewardTemplate reward => reward.Currency?.IconAsset,
-        _ => null,
-    };
 
     public override void HandleSelected() => starMilestonesScreenController.Show();
 

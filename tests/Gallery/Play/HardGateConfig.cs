@@ -13,6 +13,11 @@ static class HardGateConfig
     {
         Config.GameConfig.Config.HardGateEnabled = true;
         Config.GameConfig.CampaignGachaBoxesSettings.hardGatePassShopItemList = [];
+        FillBoxes(session);
+    }
+
+    public static void FillBoxes(DiContainer session)
+    {
         MorvicEnvironment.IsDebug = true;
         var client = session.Resolve<IMorvicClient>()!;
         var slots = session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots();
