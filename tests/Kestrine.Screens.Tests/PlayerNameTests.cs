@@ -69,7 +69,7 @@ public sealed class PlayerNameTests : MenusTest
 
         bool CountsChanges()
         {
-            var counts = Open().Object.Find("Panel/Note")!.ActiveInHierarchy;
+            var counts = Open().Object.GetAllInChildren<TamberText>().Any(static text => text.Object.Name == "Note" && text.Object.ActiveInHierarchy);
             PressBack();
             PressBack();
             Until(() => !IsOpen<PlayerNameChangeScreen>());
