@@ -69,8 +69,12 @@ public sealed class FriendsTests : PeerTest
         Dispatch(new SearchPlayersByNameEvent("zoe", result => found = result));
         Until(() => found != null);
         var zoe = Assert.Single(found!.Value.results);
+        var feed = Session.Resolve<UserSocialFeedData>()!;
         Dispatch(new AddFriendEvent(zoe, "test"));
         Assert.Equal(SocialPlayerConnection.UserRequested, zoe.ConnectionType);
+        Until(() => feed.SocialFeedToDisplay.Count == 1);
+        // What the player did themselves is no news.
+        Assert.Equal(0, feed.GetNumUnseenItems());
         Peer.Tell($"add Zoe {Me}");
         Until(() => zoe is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true });
     }
@@ -198,6 +202,19 @@ public sealed class FriendsTests : PeerTest
         Press("Play");
         Assert.Equal((song, 1234), (begun!.BeatMap, begun.FriendBrag!.scoreToBeat!.absoluteScore));
         Assert.Equal(SongSelectSourceType.BragRevenge, begun.SongSelectSource);
+
+        // Two flawless plays end it, and so does the end of a friendship.
+        var (mine, theirs) = (Session.Resolve<UserBeatmaps>()!.GetOwnedBeatmap(song)!, begun.FriendBrag.scoreToBeat!);
+        var most = GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config.GameConfig, song.GetDifficulty());
+        foreach (var (own, friends, isShown) in new[] { (most, most, false), (most - 1, most, true), (0, 1234, true) })
+        {
+            (mine.HighestScore, theirs.absoluteScore) = (new(song.Root) { absoluteScore = own }, friends);
+            Session.Resolve<Signal<SocialFeedDisplayListChanged>>()!.Dispatch(default);
+            Engine.Frame();
+            Until(() => Find<SocialFeedElement_FriendBrag>() is { Config: not null } == isShown);
+        }
+        Peer.Tell("remove Zoe " + Me);
+        Until(static () => Find<SocialFeedElement_FriendBrag>() is not { Config: not null });
 
         menus.Resolve<SocialScreenController>()!.HideBrag(begun.FriendBrag);
         Assert.DoesNotContain(feed.SocialFeedToDisplay, static shown => shown is Nudge_NotificationHandle);

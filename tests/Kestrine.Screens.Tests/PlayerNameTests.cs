@@ -46,6 +46,7 @@ public sealed class PlayerNameTests : MenusTest
     {
         var (info, controller) = (Session<UserBasicInfo>(), Menus<PlayerNameChangeScreenController>());
         Reports reports = new(Session<DiContainer>());
+        Assert.False(CountsChanges());
         Take("Ada 1");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal("Ada 1", info.Name);
@@ -54,6 +55,7 @@ public sealed class PlayerNameTests : MenusTest
         // Who begins has one change, and needs no question before the first name.
         var change = Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency;
         Assert.Equal((true, 1), (controller.CanTakeNameNow, Session<UserCurrencies>().GetActualValue(change)));
+        Assert.True(CountsChanges());
         Take("Bob");
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
         // The next one takes its time.
@@ -64,6 +66,16 @@ public sealed class PlayerNameTests : MenusTest
         Until(IsHome);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
         Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));
+
+        bool CountsChanges()
+        {
+            var counts = Open().Object.GetAllInChildren<TamberText>().Any(static text => text.Object.Name == "Note" && text.Object.ActiveInHierarchy);
+            PressBack();
+            PressBack();
+            Until(() => !IsOpen<PlayerNameChangeScreen>());
+            Until(IsHome);
+            return counts;
+        }
     }
 
     [Fact]
@@ -131,12 +143,13 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
-    public void Enter_takes_the_name_that_was_typed()
+    public void Enter_takes_the_name_that_was_typed_without_a_blank_at_its_end()
     {
         var field = Open().GetInChildren<InputField>()!;
         Until(() => field.IsFocused && !Session<InteractionLocker>().Locked);
         Frames(2);
-        field.Text = "Ada";
+        field.Text = "Ada ";
+        Assert.Equal("Ada ", field.Text);
         Input.Inject(Key.Enter, true);
         Engine.Frame();
         Input.Inject(Key.Enter, false);

@@ -729,6 +729,26 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void Equals_stand_equally_high_on_the_podium()
+    {
+        Join();
+        Play(Showdown!.LeaderboardBeatmap!, 0.5, Showdown.Template);
+        foreach (var (other, places) in new[] { (Showdown.BestScoreInt, "1 1 3"), (301, "1 2 3") })
+        {
+            EnterRoomWith(("a", other), ("b", 300));
+            Menus<ScreenManager>().RequestDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(Showdown, null));
+            Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
+            var result = Find<SongLeaderboardEvent_LeaderboardEndedDialog>();
+            var steps = new[] { "First", "Second", "Third" }.Select(name => result.Object.Find("Panel/Risers/" + name)!).ToList();
+            Assert.Equal(places, string.Join(' ', steps.Select(static step => step.Find("Block/Number")!.Get<TamberText>()!.Text)));
+            Assert.Equal(places.StartsWith("1 1"), steps[0].LocalPosition.Y == steps[1].LocalPosition.Y);
+            Assert.True(steps[1].LocalPosition.Y > steps[2].LocalPosition.Y);
+            result.Close();
+            Until(result.CanEnter);
+        }
+    }
+
+    [Fact]
     public void Whoever_reads_about_it_hears_its_songs_one_after_another_and_then_the_panel_has_the_music_again()
     {
         var music = Menus<AppMusicSelector>();

@@ -49,6 +49,8 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
     public string? Clide => Notification.friendClide.Length > 0 ? Notification.friendClide : Notification.player?.clide;
     public SocialPlayer Player => field ??= string.IsNullOrEmpty(Clide) ? players.User : players.GetOrCreatePlayer(Clide);
     public UpdateFriendStatusType StatusType => Notification.statusType;
+    /// <summary>Whoever has asked somebody knows that.</summary>
+    public override int GetNumUnseenItems() => StatusType == UpdateFriendStatusType.RequestSent ? 0 : base.GetNumUnseenItems();
     public bool IsValidNotification => !string.IsNullOrEmpty(Clide) || StatusType == UpdateFriendStatusType.DisconnectedFromFacebook;
 
     protected override void OnAdded()

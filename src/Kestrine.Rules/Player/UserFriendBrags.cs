@@ -20,6 +20,11 @@ public sealed class UserFriendBrags(MyProfileTO profileTO)
     public List<FriendBragTO> GetForSong(BeatmapTemplate? beatmap) =>
         beatmap == null ? [] : Data.Brags.FindAll(brag => !brag.beaten && brag.beatmap_id == beatmap.id);
 
+    /// <summary>Both have reached all that the song gives.</summary>
+    public bool IsDrawForGood(FriendBragTO brag) =>
+        userBeatmaps.GetOwnedBeatmap(brag.beatmap)?.HighestScore?.absoluteScore is { } best && brag.scoreToBeat?.absoluteScore >= best
+            && best >= GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, brag.beatmap.GetDifficulty());
+
     public List<BeatmapTemplate> GetBeatmapsFromActiveChallenges() =>
         [.. Data.Brags.Select(brag => brag.beatmap).OfType<BeatmapTemplate>().Distinct()];
 

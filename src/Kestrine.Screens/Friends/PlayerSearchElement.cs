@@ -95,7 +95,7 @@ public sealed class PlayerSearchElement : UIElement
 
     public void DoSearch(string term)
     {
-        term = term.ToLowerInvariant();
+        term = term.TrimEnd().ToLowerInvariant();
         KillDelayedSearch();
         UpdateStatusForSearchTerm(term);
         if (term.Length == 0 || !namingUtils.IsValid(term)) return;

@@ -9,6 +9,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
     [Inject] readonly UserSocialFeedData feedData = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly Signal<LoadAllSocialFriendsEvent> loadAllFriends = null!;
 
     [Authored] SocialFeedElement genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
     [Authored] SocialFeedElement? friendRequestPrefab = null;
@@ -39,6 +41,9 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
         base.OnEnabled();
         feedData.BeginLook();
         needRefreshing = true;
+        // Of those who are none any more, nothing is left to beat.
+        if (!players.HasLoadedFriendsOnce)
+            loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () => needRefreshing = true));
     }
 
     protected override void OnDisabled()
@@ -67,10 +72,11 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
         feedData.MarkSocialFeedAsSeen();
     }
 
-    /// <summary>A score can only be beaten in the song that it was reached in.</summary>
-    bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } brag }
-        || userFriendBrags.Get(brag.id) is not null && campaignSongs.IsUserPlayable(brag.beatmap)
-            && brag.beatmapVersion == brag.beatmap.GetVersion();
+    /// <summary>A score can only be beaten in the song that it was reached in, by somebody who can still do better, and among friends.</summary>
+    bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } notification } nudge
+        || userFriendBrags.Get(notification.id) is { } brag && campaignSongs.IsUserPlayable(notification.beatmap)
+            && notification.beatmapVersion == notification.beatmap.GetVersion() && (brag.beaten || !userFriendBrags.IsDrawForGood(brag))
+            && !(players.HasLoadedFriendsOnce && players.GetPlayer(nudge.Clide ?? "") is not { ConnectionType: SocialPlayerConnection.Linked });
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
     {

@@ -24,6 +24,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
@@ -42,6 +43,10 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     /// <summary>For a ranking of at most so many rows; 0 for none.</summary>
     [Authored] int fewCountThreshold = 0;
     [Authored] SceneObject[] listFewGOs = [];
+    /// <summary>Says why there is nobody else, among what is shown then.</summary>
+    [Authored] TamberText? emptyLabel = null;
+    /// <summary>So much lower it stands on a page that is otherwise empty.</summary>
+    [Authored] float emptyPageOffset = 0;
     /// <summary>Invitations in the free places of a short ranking among friends, the last one first.</summary>
     [Authored] UIButton[] addFriendsButtons = [];
 
@@ -50,6 +55,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     bool needToLoadMore, isComingIn, needsRefresh = true;
     /// <summary>Their row may be some pages away.</summary>
     bool isLookingForPlayer;
+    /// <summary>The list's upper edge below the podium, and where the label stands above the player's row.</summary>
+    float listTop, emptyTop;
 
     protected override List<LeagueLeaderboardListData> Entries { get; } = [];
     public string AppViewString { get; private set; } = "";
@@ -60,6 +67,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         listChanged.Add(OnLeaderboardListChanged, this);
         addFriendsButtons.TryAddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
         foreach (var decoration in listFewGOs) decoration.Active = false;
+        listTop = leaderboardList.Object.Rect!.OffsetMax.Y;
+        if (emptyLabel) emptyTop = emptyLabel.Object.Rect!.AnchoredPosition.Y;
         leaderboardList.SigItemFilled += row => needToLoadMore |= row.Config!.Position >= Entries.Count - RowsAhead;
     }
 
@@ -141,9 +150,9 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         needsRefresh = false;
         Entries.Clear();
         Entries.AddRange(leaderboards.GetDataForLeaderboard(leaderboardInfo)?.List.Select(CreateRow) ?? []);
-        RefreshList();
         ShowPodium();
         ShowShortList();
+        RefreshList();
         if (!pinnedPlayerElement || playerEntry == null) return;
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
@@ -156,9 +165,33 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void ShowShortList()
     {
         foreach (var decoration in listFewGOs) decoration.Active = fewCountThreshold > 0 && Entries.Count <= fewCountThreshold;
+        // Too few for a podium, and too many for words in its place.
+        var list = leaderboardList.Object.Rect!;
+        list.OffsetMax = list.OffsetMax with { Y = podiumRoot && Entries.Count > 1 && Entries.Count < podium.Length ? 0 : listTop };
+        if (emptyLabel)
+        {
+            emptyLabel.SetLoc(EmptyText);
+            var place = emptyLabel.Object.Rect!;
+            place.AnchoredPosition = place.AnchoredPosition with
+            {
+                Y = Entries.Count > 0 || leaderboardInfo.FriendsOnly ? emptyTop : emptyTop - emptyPageOffset,
+            };
+        }
         var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
         for (var i = 0; i < addFriendsButtons.Length; i++)
             addFriendsButtons[i].Object.Active = canInvite && i < addFriendsButtons.Length - Entries.Count + 1;
+    }
+
+    /// <summary>Deluxe songs have to be won before they can be played.</summary>
+    string EmptyText
+    {
+        get
+        {
+            if (leaderboardInfo.BeatmapType == BeatmapVariantType.Regular) return "league-empty";
+            var songs = userBeatmaps.Songs.FindAll(song => song.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
+            return songs.Count == 0 ? "league-deluxe-empty"
+                : songs.Exists(static song => song.HighestScore?.absoluteScore > 0) ? "league-empty" : "league-deluxe-unplayed";
+        }
     }
 
     void ShowPodium()

@@ -23,6 +23,8 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
     [Authored] TamberText[] localTabTexts = [];
+    /// <summary>Whom the player is compared with.</summary>
+    [Authored] SceneObject? globalSubtitle = null, friendSubtitle = null;
 
     GlobalLeaderboardView? currentLeagueView;
     bool isChangingView;
@@ -106,6 +108,9 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
                 // One that the template leaves out may have been chosen meanwhile.
                 currentLeagueView = ChosenView ? ChosenView : currentLeagueView!;
                 currentLeagueView.Root.Active = true;
+                var isAmongFriends = currentLeagueView == friendLeagueView || currentLeagueView == friendDeluxeView;
+                GameObjectUtils.SetActiveIfExists(globalSubtitle, !isAmongFriends);
+                GameObjectUtils.SetActiveIfExists(friendSubtitle, isAmongFriends);
                 currentLeagueView.OnTransitionIn();
                 yield return currentLeagueView.TransitionIn();
             }

@@ -20,6 +20,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
 
     bool waitingToContinue, isIncomplete;
 
+    /// <summary>Without a blank at its end, after which a second word may follow.</summary>
     protected string Username { get; private set; } = "";
     public bool HasEnteredUsername => namingUtils.IsValid(Username);
 
@@ -96,8 +97,9 @@ public abstract class NameEntryDialog : PlayerNameDialog
 
     public void SetName(string name)
     {
-        Username = PlayerNamingUtils.RemoveSpareBlanks(name);
-        if (inputField) inputField.Text = Username;
+        var typed = PlayerNamingUtils.RemoveSpareBlanks(name);
+        if (inputField) inputField.Text = typed;
+        Username = typed.TrimEnd();
         continueButton.Locked = !HasEnteredUsername;
     }
 
@@ -110,7 +112,7 @@ public abstract class NameEntryDialog : PlayerNameDialog
     {
         if (waitingToContinue) return;
         waitingToContinue = true;
-        Send(Username.TrimEnd(), OnContinueResponse);
+        Send(Username, OnContinueResponse);
     }
 
     void OnContinueResponse(bool success)

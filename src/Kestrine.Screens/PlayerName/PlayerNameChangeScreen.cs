@@ -33,7 +33,8 @@ public sealed class PlayerNameChangeScreen : NameEntryDialog
     protected override IEnumerator TransitionIn()
     {
         var owned = userCurrencies.GetActualValue(Settings?.currency);
-        nameChangesOwnedDescription.Object.Active = owned > 0;
+        // The first name takes none of them.
+        nameChangesOwnedDescription.Object.Active = owned > 0 && !IsFirstName;
         nameChangesOwnedDescription.SetLoc(TamberLang.GetTranslator("player-name-change-screen-owned-description").Bind("amount", owned));
         return base.TransitionIn();
     }

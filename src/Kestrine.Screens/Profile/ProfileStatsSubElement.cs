@@ -13,6 +13,9 @@ public sealed class ProfileStatsSubElement : Component
         averageScoreElementExtreme = null;
     [Authored] ProfileScreenStatElement? bestScoreElementNormal = null, bestScoreElementHard = null, bestScoreElementExtreme = null;
     [Authored] SceneObject? hasNoScores = null;
+    /// <summary>Among what is shown without scores: what to do about it, where that is the reader's own affair.</summary>
+    [Authored] TamberText? noScoresLabel = null;
+    [Authored] string noScoresText = "profile-no-scores", noSongsText = "profile-no-scores";
 
     PublicProfileStatsSubData? profileStatsData;
 
@@ -29,6 +32,7 @@ public sealed class ProfileStatsSubElement : Component
         SetCount(bestScoreElementHard, data.BestScoreHard);
         SetCount(bestScoreElementExtreme, data.BestScoreExtreme);
         GameObjectUtils.SetActiveIfExists(hasNoScores, data.TotalScore < 1);
+        if (noScoresLabel) noScoresLabel.SetLoc(data.SongCount < 1 ? noSongsText : noScoresText);
         RefreshGlobalRanks();
     }
 

@@ -13,6 +13,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
+    /// <summary>The places that stand on their steps, in the same order.</summary>
+    [Authored] TamberText[] topPlaceTxts = [];
     /// <summary>Cheers whoever has come far.</summary>
     [Authored] TamberText? titleTxt = null;
     [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
@@ -22,6 +24,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     /// <summary>Where one motion isn't enough.</summary>
     [Authored] FlowChain? animateInChain = null;
 
+    /// <summary>How high each place stands, and its colour.</summary>
+    (float Height, Color Colour)[] steps = [];
     LiveOpsLeaderboardEvent evtGame = null!;
     Action? onEndedCallback;
 
@@ -30,6 +34,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     {
         AddExits(Continue, continueBtn);
         leaderboardBtn.AddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(evtGame));
+        steps = [.. topProfiles.Zip(topPlaceTxts, static (profile, place) => (profile.Object.Rect!.AnchoredPosition.Y, place.Color))];
     }
 
     /// <param name="callback">Once the player comes back from the prizes.</param>
@@ -38,11 +43,16 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         (evtGame, onEndedCallback) = (game, callback);
         var provider = leaderboardEvents.GetDataProvider(game);
         var rows = provider.GetLatestLeaderboardSynced();
+        if (EnterAnimation) EnterAnimation.Clean();
         for (var i = 0; i < topProfiles.Length; i++)
         {
             topProfiles[i].Object.Active = i < rows.Count;
-            if (i < rows.Count) topProfiles[i].Setup(rows[i].Player!);
+            if (i >= rows.Count) continue;
+            topProfiles[i].Setup(rows[i].Player!);
+            if (i < steps.Length) ShowStep(i, rows[i].Position);
         }
+        // It ends where they stand now.
+        if (EnterAnimation) EnterAnimation.Cache(true);
         if (rows.Count > 0)
         {
             if (string.IsNullOrEmpty(rows[0].Player!.Name)) firstPlaceNameTxt.SetLoc("player-you");
@@ -58,6 +68,16 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         ShowPlace(userPosTxt, position);
         if (userPosBtnTxt) ShowPlace(userPosBtnTxt, position);
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
+    }
+
+    /// <summary>Equals stand equally high.</summary>
+    void ShowStep(int index, int place)
+    {
+        var (height, colour) = steps[Math.Clamp(place - 1, 0, index)];
+        var rect = topProfiles[index].Object.Rect!;
+        rect.AnchoredPosition = rect.AnchoredPosition with { Y = height };
+        topPlaceTxts[index].Color = colour;
+        topPlaceTxts[index].SetLoc(place);
     }
 
     static void ShowPlace(TamberText text, int position)

@@ -96,6 +96,42 @@ public sealed class LeagueAmongPeople : League
     }
 }
 
+/// <summary>With a server, and one friend, two, and none; then among deluxe songs, of which the player has one that they haven't played.</summary>
+public sealed class LeagueAmongFewFriends : League
+{
+    public override float Duration => 5.6f;
+
+    public override void Build()
+    {
+        AppConfig.EndPointName = "peer";
+        base.Build();
+        var deluxe = Config.SongConfig.Beatmaps.First(static song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+        Session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(deluxe, BeatmapRewardSource.Cheat, null, null);
+        foreach (var (time, type, friendsOnly, people) in new[]
+        {
+            (2.1f, BeatmapVariantType.Regular, true, 2), (2.6f, BeatmapVariantType.Regular, true, 3),
+            (3, BeatmapVariantType.Regular, true, 1), (3.8f, BeatmapVariantType.Promode, true, 0), (5, BeatmapVariantType.Promode, false, 0),
+        }) At(time, () => Leave(people, Session.Resolve<LeaderboardNaming>()!.GetGlobalLeaderboardInfo(type, friendsOnly)));
+        At(4.5f, static () => SceneObject.FindAll<LeagueScreen>()[0].Object.GetAllInChildren<UIToggle>()
+            .First(static tab => tab.Object.Name == "ToWorld").OnTapped());
+    }
+
+    void Leave(int people, LeaderboardInfo leaderboard)
+    {
+        var (players, boards) = (Session.Resolve<SocialPlayers>()!, Session.Resolve<SocialLeaderboards>()!);
+        var board = boards.GetDataForLeaderboard(leaderboard)!;
+        board.List.Clear();
+        for (var i = 0; i < people; i++)
+            board.List.Add(new()
+            {
+                Loaded = true, Position = i + 1, Score = 420_000 - i * 90_000,
+                Player = i == people - 1 ? players.User : players.UpdateOrCreatePlayer(players.CreateMockPlayer("friend " + i)),
+            });
+        board.ReachedEnd = true;
+        Session.Resolve<Signal<LeaderboardListChangedEvent>>()!.Dispatch(new(leaderboard, board.List, board.PlayerEntry));
+    }
+}
+
 /// <summary>Nobody is better.</summary>
 public sealed class LeagueFirst : League { protected override double Score => 1; }
 
