@@ -20,13 +20,11 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
         LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex,
         SongLeaderboardEvent_RewardsDialog songListProvider)
     {
-        var all = leaderboardEvent.Template.gachaRewards!;
-        var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
-        var percent = (int)MathF.Round(rewardTier.weight * 100f / total);
+        var percent = (int)MathF.Round(leaderboardEvent.GetChance(rewardTier) * 100);
         if (dropPercentTxt) dropPercentTxt.SetLoc(percent);
         if (state) state["uniqueTier"] = tierIndex == 0;
-        UIUtils.TrySetLoc(subTitleTxt, TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
-            .Bind("percent", percent));
+        UIUtils.TrySetLoc(subTitleTxt, tierIndex == 0 && percent == 0 ? TamberLang.GetTranslator("all-unique-prizes-claimed")
+            : TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle").Bind("percent", percent));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();
         foreach (var reward in rewardTier.rewards) localPrefabPool.GetNext()!.Setup(leaderboardEvent, reward, songListProvider);
@@ -71,8 +69,9 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     {
         (this.leaderboardEvent, this.reward, this.songListProvider) = (leaderboardEvent, reward, songListProvider);
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
-        rewardElement.Setup(reward);
-        if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(reward));
+        var shown = leaderboardEvent.FindRewardToShow(reward);
+        rewardElement.Setup(shown);
+        if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(shown));
         GameObjectUtils.SetActiveIfExists(previewButton, BeatmapFromReward != null);
         UpdateClaimability();
         UpdatePlayingState();
