@@ -62,7 +62,7 @@ public sealed class SeasonElement : UIElement
         if (seasonNameTxt) seasonNameTxt.SetLocalisedText(GetLocalisedName(season));
         GameObjectUtils.SetActiveIfExists(seasonSubtitleTxt ? seasonSubtitleTxt.Object : null, season.seasonNumber > 0);
         UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
-        UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreatePassTranslator());
         if (streamablePanelMotifImage) streamablePanelMotifImage.Load(season.panelMotifImage);
         if (headerFiller) headerFiller.Setup(season, OnSeasonBoxButtonClicked);
         ShowSongs(season);
