@@ -38,10 +38,16 @@ public sealed class SongReveal : UIElement
     {
         panel.Object.Active = true;
         panel.Alpha = 0.004f;
-        songInfoElement.Setup(beatmap);
+        SetUp(beatmap);
         yield return null;
         panel.Alpha = 1;
         panel.Object.Active = false;
+    }
+
+    void SetUp(BeatmapTemplate beatmap)
+    {
+        songInfoElement.Setup(beatmap);
+        newLabel.SetLoc(userBeatmaps.IsNewVersion(beatmap) ? "open-record-box-new-version" : "open-record-box-new-song");
     }
 
     /// <param name="outOf">How many songs the box has.</param>
@@ -51,8 +57,7 @@ public sealed class SongReveal : UIElement
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         Hide();
         panel.Object.Active = true;
-        songInfoElement.Setup(beatmap);
-        newLabel.SetLoc(userBeatmaps.IsNewVersion(beatmap) ? "open-record-box-new-version" : "open-record-box-new-song");
+        SetUp(beatmap);
         audioEqualizerElement.Setup(beatmap.Song);
         states["IsWishlistBox"] = isWish;
         var sound = outOf > 1 ? multiSongRevealAudioEvent : singleSongRevealAudioEvent;
