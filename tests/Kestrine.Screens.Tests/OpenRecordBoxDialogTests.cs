@@ -56,6 +56,22 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
     }
 
     [Fact]
+    public void Another_difficulty_of_a_song_is_no_new_song()
+    {
+        var all = Config.SongConfig.Beatmaps.Where(static chart => chart.availability == BeatmapAvailability.InCampaign)
+            .GroupBy(static chart => chart.Song).First(charts => charts.Count() > 1 && !charts.Any(Session<UserBeatmaps>().IsOwned)).Take(2).ToList();
+        // Both come out of one box: the player has them already when they see the first.
+        foreach (var chart in all) Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
+        Show(new() { Beatmaps = all });
+        foreach (var text in (string[])["open-record-box-new-song", "open-record-box-new-version"])
+        {
+            WaitForButton();
+            Assert.Equal(Lang.Tran(text), Dialog.Object.Find("Song/New/Label")!.Get<TamberText>()!.Text);
+            Dialog.HandleAcceptSelected();
+        }
+    }
+
+    [Fact]
     public void A_box_of_wishes_says_so_and_takes_them_off_the_list()
     {
         List<LikedBeatmapsUpdatedEvent> updates = [];

@@ -266,14 +266,28 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
-    public void Medals_of_all_songs_stand_beside_no_deluxe_score()
+    public void A_ranking_counts_the_medals_of_its_own_songs()
     {
+        foreach (var (type, count) in new[] { (BeatmapVariantType.Regular, 3), (BeatmapVariantType.Promode, 2) })
+            foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.GetBeatmapType() == type
+                && !chart.IsTutorial() && !Session<UserBeatmaps>().IsOwned(chart)).Take(count))
+            {
+                Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
+                PlayToEnd(chart, 0.9);
+            }
         SetFlag("league-open");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
         Until(IsOpen<LeagueScreen>);
-        Assert.All(AwaitRows(BeatmapVariantType.Regular), static row => Assert.True(row.ShowGrades));
+        Assert.Equal(3, CountMedals(BeatmapVariantType.Regular));
         Press(Find<LeagueScreen>().Object, "ToDeluxe");
-        Assert.All(AwaitRows(BeatmapVariantType.Promode), static row => Assert.False(row.ShowGrades));
+        Assert.Equal(2, CountMedals(BeatmapVariantType.Promode));
+
+        int CountMedals(BeatmapVariantType type)
+        {
+            var rows = AwaitRows(type);
+            Assert.All(rows, static row => Assert.True(row.ShowGrades));
+            return rows[0].FindGrades!(User).Sum(static medal => medal.count);
+        }
 
         List<LeagueLeaderboardListData> AwaitRows(BeatmapVariantType type)
         {

@@ -147,6 +147,21 @@ public sealed class LocalRivals(
         return [.. Enumerable.Range(0, Count).OrderBy(number => totals[number]).Skip(first).Take(NearestCount)];
     }
 
+    /// <summary>In songs of this kind alone; a player's record counts those of all songs.</summary>
+    public IReadOnlyList<GradeCountTO> GetMedals(SocialPlayer player, BeatmapVariantType type)
+    {
+        if (TryGetNumber(player.Clide, out var number)) return CountGrades(scores.GetGrades(number, type));
+        List<GradeCountTO> medals = [];
+        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(
+            userBeatmaps.Songs.Where(IsOfKind), userBeatmaps.DisabledSongs.Where(IsOfKind), medals, out _);
+        return medals;
+
+        bool IsOfKind(BeatmapTO song) => song.template.GetBeatmapType() == type;
+    }
+
+    GradeCountTO[] CountGrades(IEnumerable<Grade> grades) => [.. grades.GroupBy(static grade => grade)
+        .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
+
     // Who they are
 
     static bool TryGetNumber(string clide, out int number)
@@ -167,8 +182,7 @@ public sealed class LocalRivals(
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];
         var grades = scores.GetGrades(number).ToList();
-        player.grades = [.. grades.GroupBy(static grade => grade)
-            .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
+        player.grades = CountGrades(grades);
         player.totalStars = grades.Sum(static grade => grade.starsForAchievingGrade);
         return player;
     }

@@ -26,8 +26,10 @@ public sealed class RivalScores(
         return totals[type] = [.. Enumerable.Range(0, Count).Select(number => GetCharts(number, type).Sum(chart => GetScores(chart)[number]))];
     }
 
-    public IEnumerable<Grade> GetGrades(int number) =>
-        Enum.GetValues<BeatmapVariantType>().SelectMany(type => GetCharts(number, type)).Select(chart => gradingSystem.CalculateGradeFromScore(
+    public IEnumerable<Grade> GetGrades(int number) => Enum.GetValues<BeatmapVariantType>().SelectMany(type => GetGrades(number, type));
+
+    public IEnumerable<Grade> GetGrades(int number, BeatmapVariantType type) =>
+        GetCharts(number, type).Select(chart => gradingSystem.CalculateGradeFromScore(
             BeatmapScoreExtensions.CreateFromAbsoluteScore(GetScores(chart)[number], chart, gameConfig), chart)).OfType<Grade>();
 
     IEnumerable<BeatmapTemplate> GetCharts(int number, BeatmapVariantType type)

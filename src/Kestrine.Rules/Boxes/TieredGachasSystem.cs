@@ -28,8 +28,7 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         var index = eligible[random.Range(0, eligible.Count)];
 
         var drawn = tier.rewards[index];
-        var given = rewardSystem.HasContentToBeRewarded(drawn) ? drawn
-            : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
+        var given = FindRewardToGive(tier, drawn);
         if (given == tier.fallbackReward && !rewardSystem.HasContentToBeRewarded(given))
         {
             Logger.Error(ErrorCodes.TierdGachasSystem_FailedToRewardFallback,
@@ -53,6 +52,24 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         if (tieredGachaDataTO == null || template.uniqueTier == null) return true;
         var index = Array.IndexOf(template.uniqueTier.rewards, reward);
         return index < 0 || !tieredGachaDataTO.claimedUniqueRewardIndexes.Contains(index) && CanBeRewarded(reward);
+    }
+
+    /// <summary>What a field of the wheel brings now. A special prize stays what it is, also once it is won.</summary>
+    public BaseRewardTemplate FindRewardToShow(TieredGachaRewardsSet rewardsSet, BaseRewardTemplate reward) =>
+        rewardsSet.uniqueTier?.rewards.Contains(reward) != true
+            && Array.Find(rewardsSet.repeatableTiers, tier => tier.rewards.Contains(reward)) is { } tier
+            ? FindRewardToGive(tier, reward) : reward;
+
+    /// <summary>Something else takes the place of what the player has all of.</summary>
+    BaseRewardTemplate FindRewardToGive(TieredGachaRewardTier tier, BaseRewardTemplate drawn) =>
+        rewardSystem.HasContentToBeRewarded(drawn) ? drawn
+            : rewardSystem.TryCreateReplacementRewardTemplate(drawn) ?? tier.fallbackReward ?? drawn;
+
+    /// <summary>From 0 to 1, for a spin at which no special prize is due. What has nothing left leaves its part to the others.</summary>
+    public float GetChance(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO? data, TieredGachaRewardTier tier)
+    {
+        var tiers = GetTiersLeft(rewardsSet, data?.claimedUniqueRewardIndexes ?? []);
+        return tiers.Contains(tier) ? (float)tier.weight / tiers.Sum(static left => left.weight) : 0;
     }
 
     public bool HasAnyUniqueRewardsLeft(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data) =>
@@ -83,16 +100,15 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
     List<(TieredGachaRewardTier Tier, int Weight)> GetWeightedTiers(TieredGachaRewardsSet rewardsSet, TieredGachaDataTO data)
     {
         var isDue = rewardsSet.uniqueRewardEveryN >= 1 && data.claimsSinceLastUniqueReward + 1 >= rewardsSet.uniqueRewardEveryN;
-        List<(TieredGachaRewardTier Tier, int Weight)> tiers = [];
-        if (HasAnyUniqueRewardsLeft(rewardsSet, data))
-        {
-            var unique = rewardsSet.uniqueTier!;
-            if (isDue) return [(unique, Math.Max(1, unique.weight))];
-            tiers.Add((unique, unique.weight));
-        }
-        tiers.AddRange(
-            rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0).Select(tier => (tier, tier.weight)));
-        return tiers;
+        if (isDue && HasAnyUniqueRewardsLeft(rewardsSet, data)) return [(rewardsSet.uniqueTier!, Math.Max(1, rewardsSet.uniqueTier!.weight))];
+        return [.. GetTiersLeft(rewardsSet, data.claimedUniqueRewardIndexes).Select(static tier => (tier, tier.weight))];
+    }
+
+    /// <summary>The unique one first.</summary>
+    List<TieredGachaRewardTier> GetTiersLeft(TieredGachaRewardsSet rewardsSet, List<int> claimed)
+    {
+        var tiers = rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0);
+        return rewardsSet.uniqueTier is { } unique && GetEligibleIndexes(unique, claimed).Count > 0 ? [unique, .. tiers] : [.. tiers];
     }
 
     /// <summary>With a fallback, a tier can pay for what it can't give.</summary>

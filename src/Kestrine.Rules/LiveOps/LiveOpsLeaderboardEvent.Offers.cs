@@ -53,6 +53,10 @@ public sealed partial class LiveOpsLeaderboardEvent
     public int GetClaimsSinceLastUniqueReward() => GachaData?.claimsSinceLastUniqueReward ?? 0;
     public bool UniqueRewardClaimable(BaseRewardTemplate reward) =>
         Template.gachaRewards is { } rewards && tieredGachas.UniqueRewardClaimable(rewards, GachaData, reward);
+    public BaseRewardTemplate FindRewardToShow(BaseRewardTemplate reward) =>
+        Template.gachaRewards is { } rewards ? tieredGachas.FindRewardToShow(rewards, reward) : reward;
+    public float GetChance(TieredGachaRewardTier tier) =>
+        Template.gachaRewards is { } rewards ? tieredGachas.GetChance(rewards, GachaData, tier) : 0;
     public int CalculateUniqueClaimedOrUnavailableCount() =>
         Template.gachaRewards?.uniqueTier?.rewards.Count(reward => !UniqueRewardClaimable(reward)) ?? 0;
 

@@ -27,6 +27,9 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 
     public bool IsOwned(BeatmapTemplate? beatmap) => GetOwnedBeatmap(beatmap) != null;
     public BeatmapTO? GetOwnedBeatmap(BeatmapTemplate? beatmap) => Find(Songs, beatmap);
+    /// <summary>Whether the player had its song already when this came, or would come: in another difficulty, or not as deluxe.</summary>
+    public bool IsNewVersion(BeatmapTemplate beatmap) => beatmap.Song != null && Songs
+        .TakeWhile(owned => owned.template_id != beatmap.id).Any(owned => owned.template?.Song == beatmap.Song && !owned.template.IsTutorial());
     public BeatmapTO? GetDisabledBeatmap(BeatmapTemplate? beatmap) => Find(DisabledSongs, beatmap);
     public int GetDisabledBeatmapCount() => DisabledSongs.Count;
     public int GetScoredBeatmapCount() => Songs.Count(song => song.HighestScore?.normalizedScore > 0);

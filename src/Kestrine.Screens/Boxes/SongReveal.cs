@@ -13,6 +13,7 @@ public sealed class SongReveal : UIElement
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
 
@@ -25,6 +26,8 @@ public sealed class SongReveal : UIElement
     /// <summary>The cover jumps out of the crate, grows in its place, or comes down like a present.</summary>
     [Authored] FlowMotion reveal = null!, chosenReveal = null!, wishReveal = null!;
     [Authored] FlowMotion leave = null!;
+    /// <summary>Says what is new.</summary>
+    [Authored] TamberText newLabel = null!;
     [Authored] FtueTriggerChainStep? songLesson = null;
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
@@ -35,10 +38,16 @@ public sealed class SongReveal : UIElement
     {
         panel.Object.Active = true;
         panel.Alpha = 0.004f;
-        songInfoElement.Setup(beatmap);
+        SetUp(beatmap);
         yield return null;
         panel.Alpha = 1;
         panel.Object.Active = false;
+    }
+
+    void SetUp(BeatmapTemplate beatmap)
+    {
+        songInfoElement.Setup(beatmap);
+        newLabel.SetLoc(userBeatmaps.IsNewVersion(beatmap) ? "open-record-box-new-version" : "open-record-box-new-song");
     }
 
     /// <param name="outOf">How many songs the box has.</param>
@@ -48,7 +57,7 @@ public sealed class SongReveal : UIElement
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         Hide();
         panel.Object.Active = true;
-        songInfoElement.Setup(beatmap);
+        SetUp(beatmap);
         audioEqualizerElement.Setup(beatmap.Song);
         states["IsWishlistBox"] = isWish;
         var sound = outOf > 1 ? multiSongRevealAudioEvent : singleSongRevealAudioEvent;

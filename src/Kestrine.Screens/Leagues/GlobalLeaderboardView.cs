@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Players;
@@ -28,6 +29,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly IReadOnlyGameService gameService = null!;
 
     /// <summary>Shown while this ranking is switched off.</summary>
     [Authored] SceneObject[] disabledGOs = [];
@@ -157,7 +159,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
         {
-            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = HasMedals,
+            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = HasMedals, FindGrades = FindGrades,
             ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
     }
@@ -202,14 +204,18 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         for (var i = 0; i < podium.Length; i++) podium[i].Setup(Entries[i].Player!);
     }
 
-    /// <summary>Where deluxe songs share their medals with all others, the counts tell nothing of them.</summary>
-    bool HasMedals => leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
+    /// <summary>Those of this ranking's songs. A server tells only of all songs together.</summary>
+    Func<SocialPlayer, IReadOnlyList<GradeCountTO>>? FindGrades =>
+        gameService is LocalRivals rivals ? player => rivals.GetMedals(player, leaderboardInfo.BeatmapType) : null;
+
+    /// <summary>Where deluxe songs share their medals with all others, the counts of all songs tell nothing of them.</summary>
+    bool HasMedals => FindGrades != null || leaderboardInfo.BeatmapType == BeatmapVariantType.Regular
         || !gradingSystem.GetSortedGradesDescending(leaderboardInfo.BeatmapType)
             .Intersect(gradingSystem.GetSortedGradesDescending(BeatmapVariantType.Regular)).Any();
 
     LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()
     {
-        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = HasMedals, ShowScore = true,
+        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = HasMedals, FindGrades = FindGrades, ShowScore = true,
         IsUser = entry.Player == socialPlayers.User,
         OnViewProfileSelected = player =>
             screenManager.ShowProfile(

@@ -93,6 +93,12 @@ public sealed partial class RewardWheel3D : Component
         return new() { Reward = reward, Degree = degree, Segment = segment };
     }
 
+    /// <summary>A prize may have been the last of its kind.</summary>
+    public void RefreshRewards()
+    {
+        foreach (var data in segments ?? []) data.Segment.ShowReward();
+    }
+
     protected override void OnEnabled()
     {
         rotationSpd /= 2;

@@ -8,10 +8,9 @@ public sealed class RewardWheelSegment : Component
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
-    [Inject] readonly IRewardSystem rewardSystem = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    /// <summary>Marks a reward of which the player has all there is: another comes in its place.</summary>
+    /// <summary>Marks a special prize that the player has.</summary>
     [Authored] SceneObject? claimedGO = null;
     [Authored] float touchCollisionRadius = 0;
     [Authored] ParticleSystem[] landedVfxs = [];
@@ -19,21 +18,21 @@ public sealed class RewardWheelSegment : Component
 
     TieredGachaRewardsSet gachaRewards = null!;
     TieredGachaDataTO? gachaData;
-    /// <summary>What lies on it.</summary>
+    /// <summary>What lies on it. What the player has all of shows what comes in its place.</summary>
     public BaseRewardTemplate? RewardTemplate { get; private set; }
 
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
     {
         (this.gachaRewards, this.gachaData, RewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
-        rewardElement.Setup(rewardTemplate);
+        ShowReward();
         UpdateClaimedState();
     }
 
+    public void ShowReward() => rewardElement.Setup(tieredGachasSystem.FindRewardToShow(gachaRewards, RewardTemplate!));
+
     public void UpdateClaimedState()
     {
-        if (claimedGO && RewardTemplate != null)
-            claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate)
-                || !rewardSystem.HasContentToBeRewarded(RewardTemplate);
+        if (claimedGO && RewardTemplate != null) claimedGO.Active = !tieredGachasSystem.UniqueRewardClaimable(gachaRewards, gachaData, RewardTemplate);
     }
 
     /// <param name="worldPoint">On the ground.</param>

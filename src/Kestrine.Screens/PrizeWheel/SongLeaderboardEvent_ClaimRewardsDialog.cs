@@ -287,7 +287,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             if (wheel3D && !deviceSettings.Developer.DebugSettings_SkipWheel.Value)
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
-        if (original != null) yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
+        // Other fields have shown what they bring from the start.
+        if (original != null && leaderboardEvent.FindRewardToShow(original) == original)
+            yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
         yield return FlyToSeason(transaction);
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
@@ -297,6 +299,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         });
         WithCurrencyHUD(
             hud => hud.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(transaction)));
+        if (wheel3D) wheel3D.RefreshRewards();
         ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
         if (spinEndedAni) spinEndedAni.PlayFromStart();

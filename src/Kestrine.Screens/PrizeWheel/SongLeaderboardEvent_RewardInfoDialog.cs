@@ -22,12 +22,12 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward)
     {
-        Reward = reward;
+        Reward = leaderboardEvent.FindRewardToShow(reward);
         var tier = Math.Min(FindRewardTierIndex(leaderboardEvent.Template.gachaRewards, reward), tierGos.Length - 1);
         for (var i = 0; i < tierGos.Length; i++) tierGos[i].Active = i == tier;
-        rewardElement.Setup(reward);
-        detailsTxt.SetLoc(rewardElementTexts.GetLongTranslator(reward));
-        if (reward is BeatmapRewardTemplate { Beatmap.Song: { } song }) appMusicSelector.SelectMusic(song);
+        rewardElement.Setup(Reward);
+        detailsTxt.SetLoc(rewardElementTexts.GetLongTranslator(Reward));
+        if (Reward is BeatmapRewardTemplate { Beatmap.Song: { } song }) appMusicSelector.SelectMusic(song);
     }
 
     public override void Close(Action? onComplete = null)

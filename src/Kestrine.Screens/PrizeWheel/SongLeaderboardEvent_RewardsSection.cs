@@ -20,12 +20,13 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
         LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex,
         SongLeaderboardEvent_RewardsDialog songListProvider)
     {
-        var all = leaderboardEvent.Template.gachaRewards!;
-        var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
-        var percent = (int)MathF.Round(rewardTier.weight * 100f / total);
+        var percent = (int)MathF.Round(leaderboardEvent.GetChance(rewardTier) * 100);
         if (dropPercentTxt) dropPercentTxt.SetLoc(percent);
         if (state) state["uniqueTier"] = tierIndex == 0;
-        UIUtils.TrySetLoc(subTitleTxt, TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
+        // Who has a special prize from elsewhere can still hit its field.
+        var isOver = tierIndex == 0 && !rewardTier.rewards.Any(leaderboardEvent.UniqueRewardClaimable);
+        UIUtils.TrySetLoc(subTitleTxt, TamberLang.GetTranslator(
+            !isOver ? $"songleaderboard-rewardtier-{tierIndex + 1}-subtitle" : percent > 0 ? "wheel-specials-replaced" : "all-unique-prizes-claimed")
             .Bind("percent", percent));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();
@@ -71,8 +72,9 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     {
         (this.leaderboardEvent, this.reward, this.songListProvider) = (leaderboardEvent, reward, songListProvider);
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
-        rewardElement.Setup(reward);
-        if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(reward));
+        var shown = leaderboardEvent.FindRewardToShow(reward);
+        rewardElement.Setup(shown);
+        if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(shown));
         GameObjectUtils.SetActiveIfExists(previewButton, BeatmapFromReward != null);
         UpdateClaimability();
         UpdatePlayingState();

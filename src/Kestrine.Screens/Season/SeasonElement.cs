@@ -63,7 +63,7 @@ public sealed class SeasonElement : UIElement
         else if (seasonNameTxt) seasonNameTxt.SetLocalisedText(season.name);
         GameObjectUtils.SetActiveIfExists(seasonSubtitleTxt ? seasonSubtitleTxt.Object : null, season.seasonNumber > 0);
         UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
-        UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreatePassTranslator());
         if (streamablePanelMotifImage) streamablePanelMotifImage.Load(season.panelMotifImage);
         if (headerFiller) headerFiller.Setup(season, OnSeasonBoxButtonClicked);
         ShowSongs(season);

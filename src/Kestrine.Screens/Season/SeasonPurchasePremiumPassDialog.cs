@@ -102,7 +102,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(buyButton, pass != null && (!offer || offer.Offer != null));
         if (passElement) passElement.Refresh();
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
-        UIUtils.TrySetLoc(description, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        UIUtils.TrySetLoc(description, seasonsFrontEnd.CreatePassTranslator());
         foreach (var element in spawned) element.Object.Destroy();
         spawned.Clear();
         ShowHighlights();

@@ -17,6 +17,7 @@ public sealed class SeasonsFrontEnd
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
@@ -182,6 +183,10 @@ public sealed class SeasonsFrontEnd
     public TamberLangTranslator? CreateSeasonTranslator(Translation? translation) => translation == null ? null
         : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
             "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
+
+    /// <summary>What the pass still brings: songs only while the player hasn't got them all.</summary>
+    public TamberLangTranslator? CreatePassTranslator() => userSeasons.ActiveSeason?.beatmaps.All(userBeatmaps.IsOwned) == true
+        ? TamberLang.GetTranslator("season-pass-text-no-songs") : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription);
 
     /// <summary>Once a season, when it is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()

@@ -55,6 +55,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] UIRect? currencySourceTransform = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
+    /// <summary>For who would take another difficulty of their song for a new song.</summary>
+    [Authored] TamberText? newVersions = null;
     [Authored] TimeLeftElement? timeElement = null;
     /// <summary>More of the last one are made where an offer has more rewards.</summary>
     [Authored] RewardElement[] rewards = [];
@@ -215,6 +217,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
             songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
         }
+        if (newVersions)
+        {
+            newVersions.Object.Active = HasNewVersions(offer);
+            newVersions.SetLoc(offer.Songs.Count == 1 ? "shop-new-version" : "shop-new-versions");
+        }
         var hasPicture = look && look.Setup(item);
         var hidesSongs = hasPicture
             || (item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
@@ -252,14 +259,24 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (itemState) itemState.ShowArrival(!isLoading, isNew);
     }
 
+    /// <summary>It may give what the player has already in another difficulty.</summary>
+    bool HasNewVersions(ShopOffer offer) => offer.Songs.Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
+
     void ShowSongCount(ShopOffer offer)
     {
         if (!songCount) return;
+        var hasVersions = HasNewVersions(offer);
         var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
-                : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : isOne ? "shop-one-song" : "shop-songs")
+                : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : (isOne, hasVersions) switch
+                {
+                    (true, true) => "shop-one-song-version",
+                    (true, false) => "shop-one-song",
+                    (false, true) => "shop-song-versions",
+                    _ => "shop-songs",
+                })
             .Bind("amount", offer.SongCount)
             .Bind("songText", Lang.Tran(isOne ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
             .Bind("boxText", Lang.Tran((isDeluxe, isOne) switch

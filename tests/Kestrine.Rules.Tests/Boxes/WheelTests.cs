@@ -42,6 +42,29 @@ public class WheelTests : BoxesTest
     }
 
     [Fact]
+    public void What_the_player_has_all_of_leaves_its_place_to_others()
+    {
+        TieredGachaRewardsSet wheel = new(Root)
+        {
+            uniqueTier = Tier(10, Song(0)),
+            repeatableTiers = [Tier(60, Coins(1)), Tier(30, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox })],
+        };
+        TieredGachaRewardTier[] tiers = [wheel.uniqueTier, .. wheel.repeatableTiers];
+        var box = wheel.repeatableTiers[1].rewards[0];
+        Assert.Equal([10, 60, 30], GetPercents());
+        Assert.Same(box, Get<TieredGachasSystem>().FindRewardToShow(wheel, box));
+
+        Win(Beatmaps);
+        data.claimedUniqueRewardIndexes.Add(0);
+        Assert.Equal([0, 67, 33], GetPercents());
+        Assert.Same(Config.CaseSettings.songRewardReplacements[0], Get<TieredGachasSystem>().FindRewardToShow(wheel, box));
+        Assert.Same(wheel.uniqueTier.rewards[0], Get<TieredGachasSystem>().FindRewardToShow(wheel, wheel.uniqueTier.rewards[0]));
+
+        IEnumerable<double> GetPercents() =>
+            tiers.Select(tier => Math.Round(Get<TieredGachasSystem>().GetChance(wheel, data, tier) * 100.0));
+    }
+
+    [Fact]
     public void Heavier_tiers_take_more_of_the_wheel()
     {
         TieredGachaRewardsSet wheel = new(Root)

@@ -120,9 +120,10 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     void ShowGrades(LeagueLeaderboardListData row)
     {
         var sorted = gradingSystem.GetSortedGradesDescending(row.BeatmapType);
+        var reached = row.Player is { } player ? row.FindGrades?.Invoke(player) ?? player.HighestGrades : [];
         for (var i = 0; i < grades.Length; i++)
         {
-            var count = i < sorted.Count ? row.Player?.HighestGrades.GetGradeCount(sorted[i]) ?? 0 : 0;
+            var count = i < sorted.Count ? reached.GetGradeCount(sorted[i]) : 0;
             if (count > 0) grades[i].Setup(sorted[i], count);
             grades[i].Show(count > 0);
         }

@@ -18,6 +18,8 @@ public sealed class LeagueLeaderboardListData
     public bool IsUser { get; set; }
     public bool ShowPercentile { get; set; }
     public bool ShowGrades { get; set; }
+    /// <summary>Else those of all their songs.</summary>
+    public Func<SocialPlayer, IReadOnlyList<GradeCountTO>>? FindGrades { get; set; }
     /// <summary>A row without a score shows no place in the ranking either.</summary>
     public bool ShowScore { get; set; }
     public bool ShowPoints { get; set; }
