@@ -36,7 +36,7 @@ public sealed class CreateProfileTests : SessionTest
         Frames(30);
         // The first one leaves the field.
         for (var i = 0; i < 3; i++) PressBack();
-        screen.SetName("Ada ");
+        screen.SetName("A");
         Press(screen.Object, "Continue");
         Frames(30);
         Assert.Equal((true, false, false), (IsOpen<CreateProfileScreen>(), IsHome(), Find<CurrencyHUD>().IsVisible));
