@@ -248,6 +248,20 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void Who_asks_about_medals_without_a_song_sees_what_they_take_at_every_difficulty()
+    {
+        Menus<ScreenManager>().RequestDialog<ScoreToMedalsBreakdownInfoDialog>();
+        Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
+        var texts = Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>().Select(static text => text.Text).ToList();
+        var best = Session<GradingSystem>().GetSortedGradesDescending(BeatmapVariantType.Regular).First();
+        Assert.All(Config.GameConfig.SongDifficulty, look =>
+        {
+            Assert.Contains(Lang.Tran(look.nameLoc), texts);
+            Assert.Contains($"{Session<GradingSystem>().GetRequiredScoreForGrade(best, look.difficultyTag).absoluteScore:N0}", texts);
+        });
+    }
+
+    [Fact]
     public void Newcomers_are_shown_what_they_have_not_played_and_that_songs_can_be_wished_for()
     {
         var (played, fresh) = (Beatmaps.Songs[0], Beatmaps.Songs[1]);

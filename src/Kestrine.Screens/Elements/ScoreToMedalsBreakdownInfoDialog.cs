@@ -10,6 +10,8 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     [Authored] SongDifficultyElement? difficultyUi = null;
     /// <summary>The best first.</summary>
     [Authored] GradeElement[] gradePtElements = [];
+    /// <summary>The same without the medals, for each difficulty but the normal one. Who means a song sees only what that asks for.</summary>
+    [Authored] SceneObject[] otherDifficulties = [];
     [Authored] UIButton[] closeBtns = [];
 
     SongDifficulty? difficulty;
@@ -23,15 +25,33 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     public void Setup(BeatmapVariantType type, SongDifficulty? difficulty)
     {
         this.difficulty = difficulty;
-        if (difficultyUi) difficultyUi.Setup(difficulty);
-        foreach (var (element, grade) in gradePtElements.Zip(gradingSystem.GetSortedGradesDescending(type)))
-            element.Setup(grade, difficulty);
+        Show(difficultyUi, gradePtElements, type, difficulty);
+        foreach (var column in otherDifficulties) column.Active = false;
+    }
+
+    void Show(SongDifficultyElement? name, IEnumerable<GradeElement> scores, BeatmapVariantType type, SongDifficulty? difficulty)
+    {
+        if (name) name.Setup(difficulty);
+        foreach (var (element, grade) in scores.Zip(gradingSystem.GetSortedGradesDescending(type))) element.Setup(grade, difficulty);
     }
 
     public override void Enter(Action? onTransitionComplete = null)
     {
-        if (difficulty == null) Setup(BeatmapVariantType.Regular, gameConfig!.CommonDefines.NormalDifficulty);
+        if (difficulty == null) ShowAll();
         base.Enter(onTransitionComplete);
+    }
+
+    void ShowAll()
+    {
+        var normal = gameConfig!.CommonDefines.NormalDifficulty;
+        Setup(BeatmapVariantType.Regular, normal);
+        var others = gameConfig.SongDifficulty.Select(static look => look.difficultyTag).Where(tag => tag != normal);
+        foreach (var (column, other) in otherDifficulties.Zip(others))
+        {
+            column.Active = true;
+            Show(column.GetInChildren<SongDifficultyElement>(includeInactive: true), column.GetAllInChildren<GradeElement>(includeInactive: true),
+                BeatmapVariantType.Regular, other);
+        }
     }
 
     /// <summary>The next who asks may mean no song in particular.</summary>

@@ -30,8 +30,6 @@ public sealed class SeasonElement : UIElement
     [Authored] TamberText? songsCollected = null;
     [Authored] EmojiElement[] emojiElements = [];
     [Authored] CallingCardElement[] callingCardElements = [];
-    /// <summary>What those lie on.</summary>
-    [Authored] SceneObject? thingsToWear = null;
 
     BeatmapTemplate[] shownSongs = [];
     (int State, int Songs)? lastState;
@@ -102,7 +100,6 @@ public sealed class SeasonElement : UIElement
         // Only what the player can still win.
         var emojis = userSeasons.SeasonRewards.emojisRewarded.FindAll(emoji => !userEmojis.IsEmojiUnlocked(emoji));
         var cards = userSeasons.SeasonRewards.callingCardsRewarded.FindAll(card => !userCallingCards.IsCallingCardUnlocked(card));
-        GameObjectUtils.SetActiveIfExists(thingsToWear, emojis.Count + cards.Count > 0);
         for (var i = 0; i < emojiElements.Length; i++)
         {
             emojiElements[i].Object.Active = i < emojis.Count;

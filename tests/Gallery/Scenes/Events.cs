@@ -118,3 +118,19 @@ public sealed class EventsInGerman : Events
         panel.Refresh();
     }
 }
+
+/// <summary>A song of the daily shuffle begins, and tells what each medal brings.</summary>
+public sealed class ShuffleSongBegins : Events
+{
+    bool isStarted;
+
+    public override float Duration => 8;
+
+    public override void Update(float time)
+    {
+        if (isStarted || time < 1.5f) return;
+        isStarted = true;
+        SceneObject.FindAll<Kestrine.Screens.Events.SongShuffleEventElement>()[0].Object.GetAllInChildren<UIButton>()
+            .First(static button => button.Name == "Play").OnTapped();
+    }
+}
