@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Widgets.Currencies;
 using Quillon.UI.Lists;
 using static Kestrine.Rules.Seasons.UserSeasons;
 
@@ -18,8 +17,6 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     [Authored] SceneObject? numRewardsSign = null;
     [Authored] Season_LevelRewardElement freeReward = null!, premiumReward = null!;
     [Authored] UIButtonText skipLevelButton = null!;
-    /// <summary>Shows whether the player can pay that.</summary>
-    [Authored] CostElement? skipLevelCost = null;
     [Authored] SceneObject? reached = null, wayBefore = null, wayAfter = null;
     /// <summary>They grow downwards.</summary>
     [Authored] UIRect? wayBeforeFill = null, wayAfterFill = null;
@@ -74,11 +71,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
             (state["pastLevel"], state["futureLevel"]) = (isReached, !isReached);
             (state["currentLevel"], state["customLevelSkip"]) = (number == shown, canSkip);
         }
-        if (cost != null)
-        {
-            skipLevelButton.ShowPrice(cost.currency, cost.amount);
-            if (skipLevelCost) skipLevelCost.Initialise(cost);
-        }
+        if (cost != null) skipLevelButton.ShowPrice(cost.currency, cost.amount);
         GameObjectUtils.SetActiveIfExists(wayBefore, row.LevelIndex > 0);
         GameObjectUtils.SetActiveIfExists(wayAfter, !row.IsLast);
         ShowWay();
