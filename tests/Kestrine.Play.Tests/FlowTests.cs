@@ -165,18 +165,20 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(2)]
-    public void Who_stops_playing_reaches_no_more_checkpoints_though_the_song_goes_on(int played)
+    [InlineData(0, 0.4, true)]
+    [InlineData(0.9, 1, false)]
+    [InlineData(0, 0, false)]
+    public void Who_plays_reaches_all_checkpoints_and_a_last_moment_makes_up_for_nothing(double from, double to, bool reaches)
     {
-        double StarAt(int index) =>
-            Play.Resolve<GameInteractionController>()!.Interactions.FirstOrDefault(note => note.StarIndex == index)?.Info.StartExecuteTime
-                ?? 0;
-        var bot = Start(note => note.Info.StartExecuteTime <= StarAt(played - 1) ? 0 : null);
+        var (first, notes) = (0d, 0d);
+        var bot = Start(note => notes > 0 && note.Info.StartExecuteTime - first is var time && time >= from * notes && time < to * notes ? 0 : null);
+        var all = Play.Resolve<GameInteractionController>()!.Interactions;
+        first = all.Min(static note => note.Info.StartExecuteTime);
+        notes = all.Max(static note => note.Info.StartExecuteTime) - first + 0.01;
         Run(bot, () => Flow.Result != null);
         Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
-        Assert.Equal(played, Flow.Result.CheckpointReached);
-        Assert.Equal(played > 0, Flow.Result.ScoreForStages + Flow.Result.ScoreForInteractions > 0);
+        Assert.Equal(reaches ? Chart.GetNumStars() : 0, Flow.Result.CheckpointReached);
+        Assert.Equal(to > 0, Flow.Result.ScoreForStages + Flow.Result.ScoreForInteractions > 0);
     }
 
     [Fact]

@@ -314,9 +314,10 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory]
-    [InlineData("LANTERN"), InlineData("northlight"), InlineData(" lantern ")]
-    public void Songs_are_found_by_a_part_of_their_names(string text) =>
-        Assert.Equal(["lantern_keeper"],
+    [InlineData("LANTERN", "lantern_keeper"), InlineData("northlight", "lantern_keeper"), InlineData(" lantern ", "lantern_keeper")]
+    [InlineData("ole", "ole_fly")]
+    public void Songs_are_found_by_a_part_of_their_names(string text, string song) =>
+        Assert.Equal([song],
             Menus<ClientSongListSearch>().FindBeatmapsContainingText(text)!.Select(static song => song.Song!.idLabel).Distinct());
 
     [Fact]

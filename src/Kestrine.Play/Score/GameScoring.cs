@@ -22,8 +22,6 @@ public sealed class GameScoring(
     internal static readonly ScoreType[] AllScoreTypes = Enum.GetValues<ScoreType>();
 
     Dictionary<Interaction, InteractionScoringData> scoreDataForInteractions = [];
-    /// <summary>What had been counted at the last checkpoint.</summary>
-    int notesBeforeStage, missesBeforeStage;
 
     public int InteractionScore { get; private set; }
     /// <summary>The checkpoints' bonuses.</summary>
@@ -68,20 +66,20 @@ public sealed class GameScoring(
         ScoringStreakTracker.ResetMaximum();
         UnblemishedStreakTracker.ResetStreak();
         UnblemishedStreakTracker.ResetMaximum();
-        StageCount = TotalScore = StageScore = InteractionScore = notesBeforeStage = missesBeforeStage = 0;
+        StageCount = TotalScore = StageScore = InteractionScore = 0;
         NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
         foreach (var data in InteractionTypeCounts.Values) data.Clear();
         foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
     }
 
-    /// <summary>The player has hit at least half of the notes since the last checkpoint.</summary>
-    public bool HasPlayedStage
+    /// <summary>The player has hit at least a third of the notes so far: the song doesn't run alone.</summary>
+    public bool IsBeingPlayed
     {
         get
         {
-            var (notes, misses) = (CountNotes() - notesBeforeStage, ScoreTypeCounts[ScoreType.Miss] - missesBeforeStage);
-            return notes > 0 && misses * 2 <= notes;
+            var (notes, misses) = (CountNotes(), ScoreTypeCounts[ScoreType.Miss]);
+            return notes > 0 && misses * 3 <= notes * 2;
         }
     }
 
@@ -95,7 +93,6 @@ public sealed class GameScoring(
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
-        (notesBeforeStage, missesBeforeStage) = (CountNotes(), ScoreTypeCounts[ScoreType.Miss]);
         if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);
     }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Screens.Collection;
 
 /// <summary>Finds songs by a part of their title or artist, as they are written in the player's language.</summary>
@@ -15,7 +17,9 @@ public sealed class ClientSongListSearch(CampaignSongsSystem campaignSongsSystem
         if (language != Lang.Language || names.Count != AllBeatmaps.Count) CacheSongs();
         return [.. names.Where(name => Contains(name.Artist) || Contains(name.Title)).Select(static name => name.Beatmap)];
 
-        bool Contains(string name) => name.Contains(text.Trim(), StringComparison.CurrentCultureIgnoreCase);
+        // Whoever types "ole" means "Olé", too.
+        bool Contains(string name) =>
+            CultureInfo.CurrentCulture.CompareInfo.IndexOf(name, text.Trim(), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace) >= 0;
     }
 
     void CacheSongs()
