@@ -41,8 +41,7 @@ public sealed class KilledPlayTests : IDisposable
             }
             else peer.Tell("hold off");
         }
-        using GameToKill last = new(folder, peer.Port, typeof(PlayerTests));
-        Assert.Equal(plays, last.AwaitCount());
+        GameToKill.Play(folder, peer.Port, last => Assert.Equal(plays, ServerTests.CountPlayed(last)));
     }
 
     /// <summary>Most commands wait some seconds, and then go together.</summary>
@@ -66,8 +65,7 @@ public sealed class KilledPlayTests : IDisposable
             peer.Tell("hold off");
             File.Delete(done);
         }
-        using GameToKill last = new(folder, peer.Port, typeof(RichTests));
-        Assert.Equal(gems, last.AwaitCount());
+        GameToKill.Play(folder, peer.Port, last => Assert.Equal(gems, last.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount));
     }
 }
 
