@@ -4,27 +4,13 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
-using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>Game and server are processes of their own here, and end wherever it hurts most.</summary>
-public sealed class KilledPurchaseTests : IDisposable
+public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
 {
     const int GemsInPack = 80;
-    /// <summary>Their folders: what the game keeps, and what the server does.</summary>
-    static readonly string[] sides = ["game", "peer"];
-
-    readonly string folder = Directory.CreateTempSubdirectory("kestrine-killed-").FullName;
-    readonly PeerProcess peer;
-
-    public KilledPurchaseTests() => peer = new(Path.Combine(folder, "peer"), withMoney: true);
-
-    public void Dispose()
-    {
-        peer.Dispose();
-        Directory.Delete(folder, true);
-    }
 
     [Theory]
     [InlineData("promising", false)]
@@ -36,45 +22,16 @@ public sealed class KilledPurchaseTests : IDisposable
     [InlineData("given", true)]
     public void Whoever_has_paid_has_it_once_after_the_next_start(string step, bool isPaid)
     {
-        int gems;
-        using (GameToKill buyer = new(folder, peer.Port, typeof(BuyerTests)))
-        {
-            gems = buyer.AwaitCount();
-            // Only now, or it would stop what was bought before.
-            peer.Tell("hold " + step);
-            buyer.Go();
-            buyer.AwaitStep(peer.AwaitHeld);
-        }
-        if (isPaid) gems += GemsInPack;
-        // Both go on from here twice. What lies on the disks now is all that is left when the server ends at this step, too.
-        var halted = Directory.CreateDirectory(Path.Combine(folder, "halted")).FullName;
-        foreach (var side in sides) Copy(Path.Combine(folder, side), Path.Combine(halted, side));
-        peer.Tell("hold off");
-        AssertHas(gems);
-
-        peer.Kill();
-        foreach (var side in sides)
-        {
-            Directory.Delete(Path.Combine(folder, side), true);
-            Directory.Move(Path.Combine(halted, side), Path.Combine(folder, side));
-        }
-        peer.Restart();
-        AssertHas(gems);
+        var gems = KillGameAt(step, typeof(BuyerTests)) + (isPaid ? GemsInPack : 0);
+        GoOn(() => AssertHas(gems));
     }
 
     /// <summary>When the next game has begun. Then one buys undisturbed, and nothing is left to be given.</summary>
-    void AssertHas(int gems) => GameToKill.Play(folder, peer.Port, session =>
+    void AssertHas(int gems) => Play(session =>
     {
         var left = BuyerTests.Buy(session, before => Assert.Equal(gems, before));
         Assert.Equal((gems + GemsInPack, 0), (session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, left));
     });
-
-    static void Copy(string from, string to)
-    {
-        Directory.CreateDirectory(to);
-        foreach (var file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
-        foreach (var inner in Directory.GetDirectories(from)) Copy(inner, Path.Combine(to, Path.GetFileName(inner)));
-    }
 }
 
 /// <summary>What it starts as a game of its own.</summary>
