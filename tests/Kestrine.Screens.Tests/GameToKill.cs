@@ -1,8 +1,9 @@
 using System.Diagnostics;
 using System.Globalization;
-using Kestrine.Game.Server;
+using Kestrine.Game.Start;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
+using Quillon.Serialisation;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
@@ -51,12 +52,6 @@ sealed class GameToKill : IDisposable
         Assert.Null(there.Exception);
     }
 
-    public void AwaitEnd()
-    {
-        process.WaitForExit();
-        Assert.True(process.ExitCode == 0, process.ExitCode == 0 ? "" : output.Result);
-    }
-
     public void Dispose()
     {
         process.Kill();
@@ -69,16 +64,31 @@ sealed class GameToKill : IDisposable
     {
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
         Assert.SkipWhen(folder is null, "Only another test starts it");
+        Play(folder, int.Parse(Environment.GetEnvironmentVariable(PortVariable)!, CultureInfo.InvariantCulture),
+            session => script(session, new(folder)));
+    }
+
+    /// <summary>The same player's game in this process, which has compiled most of it already: for one that ends by itself.</summary>
+    public static void Play(string folder, int port, Action<DiContainer> script)
+    {
         using HeadlessPlatform platform = new(1080, 1920, dataFolder: Directory.CreateDirectory(Path.Combine(folder, "game")).FullName);
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
-        GameStart.Services = ServerServices.TryUse("127.0.0.1:" + Environment.GetEnvironmentVariable(PortVariable))!;
-        DiContainer? session = null;
-        Routine.Start(GameStart.Begin(begun => session = begun));
-        Until(() => session != null);
-        script(session!, new(folder));
-        GameStart.Services.EndSession();
-        Engine.Shutdown();
+        try
+        {
+            using OnServer on = new(port);
+            DiContainer? session = null;
+            Routine.Start(GameStart.Begin(begun => session = begun));
+            Until(() => session != null);
+            script(session!);
+        }
+        finally
+        {
+            Engine.Shutdown();
+            // What this server sent belongs to no other test.
+            Config.ResetConfigs();
+            ConfigFiles.CacheFolder = "";
+        }
     }
 
     public static void Until(Func<bool> condition) => Eventually.Await(condition, static () =>

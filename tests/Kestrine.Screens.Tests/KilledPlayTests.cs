@@ -7,67 +7,46 @@ using Kestrine.Tests;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>The game crashes before it has heard that what the player did arrived.</summary>
-public sealed class KilledPlayTests : IDisposable
+public sealed class KilledPlayTests() : KilledGameTest("--debug")
 {
-    readonly string folder = Directory.CreateTempSubdirectory("kestrine-killed-").FullName;
-    readonly PeerProcess peer;
-
-    public KilledPlayTests() => peer = new(Path.Combine(folder, "peer"), "--debug");
-
-    public void Dispose()
-    {
-        peer.Dispose();
-        Directory.Delete(folder, true);
-    }
-
     [Fact]
     public void A_play_counts_once_whether_the_server_got_it_or_not()
     {
-        var plays = 0;
-        foreach (var killsPeer in new[] { true, false, true })
+        var plays = KillGameAt("playing", typeof(PlayerTests)) + 1;
+        GoOn(() =>
         {
-            using (GameToKill game = new(folder, peer.Port, typeof(PlayerTests)))
+            Play(next =>
             {
-                Assert.Equal(plays++, game.AwaitCount());
-                // Only now, or it would stop what an earlier one brings.
-                peer.Tell("hold playing");
-                game.Go();
-                game.AwaitStep(peer.AwaitHeld);
-            }
-            if (killsPeer)
-            {
-                peer.Kill();
-                peer.Restart();
-            }
-            else peer.Tell("hold off");
-        }
-        using GameToKill last = new(folder, peer.Port, typeof(PlayerTests));
-        Assert.Equal(plays, last.AwaitCount());
+                Assert.Equal(plays, ServerTests.CountPlayed(next));
+                ServerTests.EndSong(next);
+                ServerTests.Deliver();
+            });
+            Play(last => Assert.Equal(plays + 1, ServerTests.CountPlayed(last)));
+        });
     }
 
     /// <summary>Most commands wait some seconds, and then go together.</summary>
     [Fact]
     public void What_came_after_a_song_counts_once_whether_it_was_sent_or_not()
     {
-        var done = Path.Combine(folder, RichTests.DoneFile);
+        var done = Path.Combine(Folder, RichTests.DoneFile);
         int? gems = null;
         foreach (var isSent in new[] { false, true, false })
         {
-            using (GameToKill game = new(folder, peer.Port, typeof(RichTests)))
+            using (GameToKill game = new(Folder, Peer.Port, typeof(RichTests)))
             {
                 var before = game.AwaitCount();
                 Assert.Equal(gems ?? before, before);
                 gems = before + RichTests.Gems;
-                peer.Tell(isSent ? "hold cheating" : "hold off");
+                Peer.Tell(isSent ? "hold cheating" : "hold off");
                 game.Go();
-                if (isSent) game.AwaitStep(peer.AwaitHeld);
+                if (isSent) game.AwaitStep(Peer.AwaitHeld);
                 else game.AwaitStep(() => Eventually.Await(() => File.Exists(done), static () => Thread.Sleep(10)));
             }
-            peer.Tell("hold off");
+            Peer.Tell("hold off");
             File.Delete(done);
         }
-        using GameToKill last = new(folder, peer.Port, typeof(RichTests));
-        Assert.Equal(gems, last.AwaitCount());
+        Play(last => Assert.Equal(gems, last.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount));
     }
 }
 

@@ -4,25 +4,13 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
-using Kestrine.Tests;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>Game and server are processes of their own here, and end wherever it hurts most.</summary>
-public sealed class KilledPurchaseTests : IDisposable
+public sealed class KilledPurchaseTests() : KilledGameTest(withMoney: true)
 {
     const int GemsInPack = 80;
-
-    readonly string folder = Directory.CreateTempSubdirectory("kestrine-killed-").FullName;
-    readonly PeerProcess peer;
-
-    public KilledPurchaseTests() => peer = new(Path.Combine(folder, "peer"), withMoney: true);
-
-    public void Dispose()
-    {
-        peer.Dispose();
-        Directory.Delete(folder, true);
-    }
 
     [Theory]
     [InlineData("promising", false)]
@@ -34,45 +22,33 @@ public sealed class KilledPurchaseTests : IDisposable
     [InlineData("given", true)]
     public void Whoever_has_paid_has_it_once_after_the_next_start(string step, bool isPaid)
     {
-        var gems = 0;
-        foreach (var killsPeer in new[] { false, true })
-        {
-            using (GameToKill buyer = new(folder, peer.Port, typeof(BuyerTests)))
-            {
-                var before = buyer.AwaitCount();
-                // Only now, or it would stop what an earlier one paid for.
-                peer.Tell("hold " + step);
-                buyer.Go();
-                buyer.AwaitStep(peer.AwaitHeld);
-                Assert.Equal(gems == 0 ? before : gems, before);
-                gems = before + (isPaid ? GemsInPack : 0);
-                if (killsPeer) peer.Kill();
-            }
-            if (killsPeer) peer.Restart();
-            else peer.Tell("hold off");
-        }
-        // One buys undisturbed, and ends by itself.
-        using GameToKill last = new(folder, peer.Port, typeof(BuyerTests));
-        Assert.Equal(gems, last.AwaitCount());
-        last.Go();
-        last.AwaitEnd();
-        Assert.Equal($"{gems + GemsInPack} 0", File.ReadAllText(Path.Combine(folder, BuyerTests.AfterFile)));
+        var gems = KillGameAt(step, typeof(BuyerTests)) + (isPaid ? GemsInPack : 0);
+        GoOn(() => AssertHas(gems));
     }
+
+    /// <summary>When the next game has begun. Then one buys undisturbed, and nothing is left to be given.</summary>
+    void AssertHas(int gems) => Play(session =>
+    {
+        var left = BuyerTests.Buy(session, before => Assert.Equal(gems, before));
+        Assert.Equal((gems + GemsInPack, 0), (session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, left));
+    });
 }
 
 /// <summary>What it starts as a game of its own.</summary>
 public sealed class BuyerTests
 {
-    public const string AfterFile = "gems-after";
-
     [Fact(Explicit = true)]
-    public void Buys_a_pack_of_gems() => GameToKill.Run((session, game) =>
+    public void Buys_a_pack_of_gems() => GameToKill.Run(static (session, game) => Buy(session, game.TellAndWait));
+
+    /// <param name="onBegun">Hears how many gems there are before that.</param>
+    /// <returns>How many purchases the store or the server still has to give.</returns>
+    public static int Buy(DiContainer session, Action<int> onBegun)
     {
         var (payments, currencies) = (session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, session.Resolve<UserCurrencies>()!);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         GameToKill.Until(() => payments is { IsReady: true, IsQueryingPurchases: false } && session.Resolve<ContextHolder>()!.FrontendContext);
         Settle();
-        game.TellAndWait(currencies.ActualHardCurrencyAmount);
+        onBegun(currencies.ActualHardCurrencyAmount);
 
         var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
         var item = session.Resolve<ShopSystem>()!.GetCurrentShopItems().OfType<LegacyShopItem>()
@@ -81,11 +57,10 @@ public sealed class BuyerTests
         menus.Resolve<ShopItemPurchaseHandlerV2>()!.Buy(menus.Resolve<ShopOffers>()!.Describe(item)!, null, _ => bought = true);
         GameToKill.Until(() => bought);
         Settle();
-        // Neither the store nor the server has anything left.
         Response<List<PurchasedProduct<IAPPurchaseData>>> left = new();
         payments.QueryPurchases(left);
         GameToKill.Until(() => left.Finished);
-        File.WriteAllText(Path.Combine(game.Folder, AfterFile), $"{currencies.ActualHardCurrencyAmount} {left.Result!.Count}");
+        return left.Result!.Count;
 
         // What was bought or found has reached the server.
         void Settle()
@@ -94,5 +69,5 @@ public sealed class BuyerTests
             comms.FlushServicesAndComms();
             GameToKill.Until(() => !comms.IsBusy);
         }
-    });
+    }
 }

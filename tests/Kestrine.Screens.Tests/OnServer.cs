@@ -11,8 +11,9 @@ sealed class OnServer : IDisposable
 {
     readonly (string EndPoint, AppConfig.AppConnectivityType Connectivity) before = (AppConfig.EndPointName, AppConfig.AppConnectivity);
 
-    public OnServer(PeerProcess peer) =>
-        GameStart.Services = ServerServices.TryUse("127.0.0.1:" + peer.Port.ToString(CultureInfo.InvariantCulture))!;
+    public OnServer(PeerProcess peer) : this(peer.Port) { }
+
+    public OnServer(int port) => GameStart.Services = ServerServices.TryUse("127.0.0.1:" + port.ToString(CultureInfo.InvariantCulture))!;
 
     public void Dispose()
     {

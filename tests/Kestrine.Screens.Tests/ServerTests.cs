@@ -114,7 +114,7 @@ public sealed class ServerTests : IDisposable
         cheat = CheatType.Currency, value1 = 100, longvalue1 = Config.GameConfig.CommonCurrencies.HardCurrency!.id,
     });
 
-    static void Deliver()
+    internal static void Deliver()
     {
         Connection.GetService<WriteAccessGameService>()!.Flush();
         Until(() => Connection.NumberOfRequestsInQueue == 0);
