@@ -15,6 +15,7 @@ static class ManyGames
     internal static void Begin()
     {
         SystemHeap.GivesBack = SafeFile.OutlivesPowerCuts = false;
+        KeptAssets.IsOn = true;
         // To read them took each start a tenth of its time.
         RuntimeHelpers.RunClassConstructor(typeof(SoundBank).TypeHandle);
         Assets.RegisterStreamed(Read, "baked/sounds", ".bank");
