@@ -14,6 +14,7 @@ public sealed class Template : Asset
     {
         Name = id;
         Original = original;
+        Copying.AddTemplate(original);
     }
 
     /// <summary>
