@@ -9,8 +9,8 @@ namespace Vantor;
 static class Copying
 {
     /// <summary>
-    /// Templates never change. So for each component of one, in their order, the first copy notes what a new one doesn't hold by itself: a tenth
-    /// of its fields, and all that later copies need.
+    /// Templates never change. So for each component of one, in their order, the first copy notes what a new one doesn't hold by itself: that is
+    /// all that later copies need.
     /// </summary>
     static readonly ConditionalWeakTable<SceneObject, List<AuthoredMember[]>> Templates = [];
 
