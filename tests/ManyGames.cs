@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Vantor;
+using Vantor.Platforms;
 using Vantor.Sound;
 
 /// <summary>Shared by tests that start whole games, one after another: what the next one needs, too, stays.</summary>
@@ -15,9 +16,23 @@ static class ManyGames
     internal static void Begin()
     {
         SystemHeap.GivesBack = SafeFile.OutlivesPowerCuts = false;
+        KeptAssets.IsOn = true;
+        KeepFilesInMemory();
         // To read them took each start a tenth of its time.
         RuntimeHelpers.RunClassConstructor(typeof(SoundBank).TypeHandle);
         Assets.RegisterStreamed(Read, "baked/sounds", ".bank");
+    }
+
+    /// <summary>Each game writes a player's folder and removes it again. On a disk that took a tenth of its time, and it waited for others.</summary>
+    static void KeepFilesInMemory()
+    {
+        const string Memory = "/dev/shm";
+        const long Enough = 2L << 30;
+        if (!Directory.Exists(Memory) || new DriveInfo(Memory).AvailableFreeSpace < Enough) return;
+        var own = Directory.CreateDirectory($"{Memory}/kestrine-tests-{Environment.ProcessId}").FullName;
+        Environment.SetEnvironmentVariable("TMPDIR", own);
+        // With what tests leave there.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => HeadlessPlatform.Remove(own);
     }
 
     static SoundBank Read(Stream file)

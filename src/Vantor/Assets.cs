@@ -58,8 +58,11 @@ public static class Assets
 
     public static T? Load<T>(string id) where T : Asset
     {
-        if (FindKnown<T>(id) is { } known) return known;
-        return Prepared.TryRemove(new(typeof(T), id), out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
+        Key key = new(typeof(T), id);
+        var asset = FindKnown<T>(id) is { } known ? known
+            : Prepared.TryRemove(key, out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
+        KeptAssets.AddPart(key, asset);
+        return asset;
     }
 
     /// <summary>Loads on another thread what somebody will soon ask for, and keeps it until then.</summary>
@@ -144,11 +147,14 @@ public static class Assets
         typeof(Assets).GetMethod(nameof(Load), 1, [typeof(string)])!.MakeGenericMethod(type).CreateDelegate<Func<string, Asset?>>();
 
     /// <summary>Makes an asset made at run time known by an id.</summary>
-    public static void Provide<T>(string id, T asset) where T : Asset =>
-        Known[new(typeof(T), id)] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
+    public static void Provide<T>(string id, T asset) where T : Asset => Provide(new Key(typeof(T), id), asset);
+
+    internal static void Provide(Key key, Asset asset) => Known[key] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
 
     /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
     public static void Forget<T>(string id) where T : Asset => Known.TryRemove(new(typeof(T), id), out _);
+
+    internal static bool HasAdded => added.Length > 0;
 
     /// <summary>From now on ids are looked up here first.</summary>
     public static void Add(IAssetFiles files)
@@ -171,7 +177,15 @@ public static class Assets
     }
 
     /// <summary>The folder of shipped content: beside the program, or in one of the folders above it.</summary>
-    public static string ContentFolder { get => contentFolder ??= FindContent(); set => contentFolder = value; }
+    public static string ContentFolder
+    {
+        get => contentFolder ??= FindContent();
+        set
+        {
+            contentFolder = value;
+            KeptAssets.Clear();
+        }
+    }
 
     /// <summary>Raw bytes of a shipped or added file by its path under content/, or null.</summary>
     public static byte[]? ReadFile(string path)
@@ -238,11 +252,13 @@ public static class Assets
                 yield return start + id + ending;
     }
 
-    static T? FindKnown<T>(string id) where T : Asset
+    static T? FindKnown<T>(string id) where T : Asset => (T?)FindKnown(new(typeof(T), id));
+
+    internal static Asset? FindKnown(Key key)
     {
-        if (!Known.TryGetValue(new(typeof(T), id), out var known)) return null;
+        if (!Known.TryGetValue(key, out var known)) return null;
         var asset = known is WeakReference<Asset> weak ? weak.TryGetTarget(out var target) ? target : null : (Asset)known;
-        return asset ? (T)asset : null;
+        return asset ? asset : null;
     }
 
     static T? Missing<T>(string id) where T : Asset
@@ -271,7 +287,7 @@ public static class Assets
     {
         try
         {
-            var asset = decode();
+            var asset = KeptAssets.Make(id, decode);
             if (asset.Name.Length == 0) asset.Name = id;
             lock (Arriving)
             {
@@ -310,7 +326,7 @@ public static class Assets
     }
 
     /// <summary>Nobody changes these, and the graphics device holds what they have become.</summary>
-    static bool IsArt(Type type) => type == typeof(Sprite) || type == typeof(Font) || type == typeof(Shader);
+    internal static bool IsArt(Type type) => type == typeof(Sprite) || type == typeof(Font) || type == typeof(Shader);
 
     internal static bool HasArrivals
     {
@@ -340,7 +356,7 @@ public static class Assets
         added = [];
     }
 
-    readonly record struct Key(Type Type, string Id);
+    internal readonly record struct Key(Type Type, string Id);
 
     sealed record Kind(Delegate Decode, string Folder, string[] Endings, bool OnMain);
 }

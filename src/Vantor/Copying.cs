@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using Vantor.Animation;
 using Vantor.Templates;
 
@@ -7,13 +8,32 @@ namespace Vantor;
 /// <summary>Copies object trees: authored fields go along, references inside the tree point into the copy, all else stays behind.</summary>
 static class Copying
 {
+    /// <summary>
+    /// Templates never change. So for each component of one, in their order, the first copy notes what a new one doesn't hold by itself: that is
+    /// all that later copies need.
+    /// </summary>
+    static readonly ConditionalWeakTable<SceneObject, List<AuthoredMember[]>> Templates = [];
+
+    internal static void AddTemplate(SceneObject original) => Templates.Add(original, []);
+
     internal static SceneObject CopyTree(SceneObject tree)
     {
         var copies = new Dictionary<EngineObject, EngineObject>(ReferenceEqualityComparer.Instance);
         var copy = CopyObjects(tree, null, copies);
+        Templates.TryGetValue(tree, out var written);
+        var index = 0;
         foreach (var (from, to) in copies)
         {
-            if (from is Component) CopyMembers(from, to, copies);
+            if (from is not Component) continue;
+            var members = AuthoredType.Of(from.GetType()).Members;
+            if (written is not null)
+            {
+                if (index == written.Count) written.Add(Array.FindAll(members, member => CopyUnlessThere(member, from, to, copies)));
+                else foreach (var member in written[index]) CopyMember(member, from, to, copies);
+                index++;
+            }
+            else foreach (var member in members) CopyMember(member, from, to, copies);
+            EventWire.Copy(from, to, value => CopyValue(value, copies));
         }
         return copy;
     }
@@ -47,12 +67,29 @@ static class Copying
 
     static void CopyMembers(object from, object to, Dictionary<EngineObject, EngineObject> copies)
     {
-        foreach (var member in AuthoredType.Of(from.GetType()).Members)
-        {
-            if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
-        }
+        foreach (var member in AuthoredType.Of(from.GetType()).Members) CopyMember(member, from, to, copies);
         EventWire.Copy(from, to, value => CopyValue(value, copies));
     }
+
+    static void CopyMember(AuthoredMember member, object from, object to, Dictionary<EngineObject, EngineObject> copies)
+    {
+        if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
+    }
+
+    /// <summary>False when that changes nothing. Properties may do more than to keep their value.</summary>
+    static bool CopyUnlessThere(AuthoredMember member, object from, object to, Dictionary<EngineObject, EngineObject> copies)
+    {
+        if (IsEventList(member.Type) || !member.IsProperty && IsSame(member.Get(from), member.Get(to))) return false;
+        CopyMember(member, from, to, copies);
+        return true;
+    }
+
+    static bool IsSame(object? value, object? other) => value switch
+    {
+        null or string or ValueType => Equals(value, other),
+        ICollection { Count: 0 } => other is ICollection { Count: 0 } && value.GetType() == other.GetType(),
+        _ => false,
+    };
 
     static object? CopyValue(object? value, Dictionary<EngineObject, EngineObject> copies)
     {

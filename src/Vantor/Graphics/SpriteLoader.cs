@@ -8,11 +8,13 @@ static class SpriteLoader
     /// <summary>The width that art is authored for.</summary>
     const float ReferenceWidth = 1080;
 
+    /// <summary>How many pixels a picture gets for each that it is authored with. Never less than one: a window can grow later.</summary>
+    internal static float Scale => Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
+
     public static Sprite Load(string id, byte[] file)
     {
         using var art = VectorArt.Read(file);
-        // Never below the authored size: a window can grow later.
-        var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
+        var scale = art == null ? 1 : Scale;
         var isBlank = Drawing.IsUnseen || art != null && Drawing.IsBlind;
         using var picture = isBlank ? null
             : art?.Draw(scale) ?? DecodeShipped(id, file) ?? throw new InvalidDataException("it holds no picture.");

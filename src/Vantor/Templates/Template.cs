@@ -8,12 +8,13 @@ namespace Vantor.Templates;
 public sealed class Template : Asset
 {
     static Template() =>
-        Assets.RegisterOnMain<Template>(static (id, bytes) => Parse(id, Encoding.UTF8.GetString(bytes)), "templates", ".xml");
+        Assets.RegisterOnMain<Template>(static (id, bytes) => Build(id, Encoding.UTF8.GetString(bytes)), "templates", ".xml");
 
     internal Template(string id, SceneObject original)
     {
         Name = id;
         Original = original;
+        Copying.AddTemplate(original);
     }
 
     /// <summary>
@@ -31,7 +32,13 @@ public sealed class Template : Asset
     public SceneObject Original { get; }
 
     /// <summary>Reads a template from text; mistakes name file and line. Others can nest and extend it from then on.</summary>
-    public static Template Parse(string id, string xml) => new(id, new TemplateBuilder().Build(TemplateSource.Add(id, xml)));
+    public static Template Parse(string id, string xml)
+    {
+        if (KeptAssets.IsOn && Assets.Has<Template>(id)) KeptAssets.TellChanged();
+        return Build(id, xml);
+    }
+
+    static Template Build(string id, string xml) => new(id, new TemplateBuilder().Build(TemplateSource.Add(id, xml)));
 }
 
 /// <summary>A mistake in a template's text.</summary>

@@ -92,6 +92,20 @@ public sealed class TemplateTests : EngineTest
     static Template Parse(string id, string content) => Template.Parse(id, content);
 
     [Fact]
+    public void Later_copies_are_like_the_first_whatever_became_of_that()
+    {
+        var template = Parse("panel", """<Template id="panel"><PanelPart title="hello" offset="1 2 3" limit="4" part="#."/></Template>""");
+        for (var times = 0; times < 3; times++)
+        {
+            var copy = template.Instantiate().Get<PanelPart>()!;
+            Assert.Equal(("hello", new Vector3(1, 2, 3), 4, "", 0), (copy.Title, copy.Offset, copy.Limit, copy.Family, copy.Others.Count));
+            Assert.Same(copy, copy.Part);
+            (copy.Offset, copy.Limit, copy.Family) = (default, 0, "changed");
+            copy.Others.Add(copy);
+        }
+    }
+
+    [Fact]
     public void A_whole_dialog_comes_out_as_written()
     {
         Parse("controls/button", """
