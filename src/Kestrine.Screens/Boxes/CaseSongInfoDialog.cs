@@ -75,6 +75,8 @@ public sealed class CaseSongInfoDialog : UIDialog
         var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), areLocked: true);
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
+        // A case with nothing left to give shows what the player has from it.
+        if (elements.Count == 0) Add(data.InCurrentRecordBoxAndOwned, areLocked: false, areWon: true);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
         if (!divider) return;
         divider.Object.Active = elements.Count > now && data.FirstLockedSongAvailableForUI != null;
@@ -87,13 +89,13 @@ public sealed class CaseSongInfoDialog : UIDialog
     static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
         song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
-    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool areLocked)
+    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool areLocked, bool areWon = false)
     {
         var parent = areLocked && locked ? locked : available;
         if (!songElementPrefab || !parent) return;
         foreach (var song in songs)
         {
-            if (removeOwnedSongs && userBeatmaps.IsOwned(song.Beatmap)) continue;
+            if (removeOwnedSongs && !areWon && userBeatmaps.IsOwned(song.Beatmap)) continue;
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
             element.Object.Active = true;
             element.Setup(song, areLocked, Preview);
