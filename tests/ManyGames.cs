@@ -28,6 +28,8 @@ static class ManyGames
     {
         const string Memory = "/dev/shm";
         const long Enough = 2L << 30;
+        // A test's own game, which it may kill, writes into the test's folder.
+        if (Path.GetTempPath().StartsWith(Memory, StringComparison.Ordinal)) return;
         if (!Directory.Exists(Memory) || new DriveInfo(Memory).AvailableFreeSpace < Enough) return;
         var own = Directory.CreateDirectory($"{Memory}/kestrine-tests-{Environment.ProcessId}").FullName;
         Environment.SetEnvironmentVariable("TMPDIR", own);
