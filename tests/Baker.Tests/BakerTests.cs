@@ -471,6 +471,19 @@ public sealed class BakerTests : IDisposable
         Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
     }
 
+    /// <summary>Another build may be copying them.</summary>
+    [Fact]
+    public void Baking_again_touches_no_file_that_stays_as_it_was()
+    {
+        Assert.Empty(Bake());
+        var before = new DateTime(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        var files = Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories);
+        foreach (var file in files) File.SetLastWriteTimeUtc(file, before);
+        Assert.Empty(Bake());
+        Assert.Equal(files.Order(), Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories).Order());
+        Assert.All(files, file => Assert.Equal(before, File.GetLastWriteTimeUtc(file)));
+    }
+
     void AddRow(string table, string row)
     {
         var file = $"config/GameConfig/{table}.xml";

@@ -95,13 +95,12 @@ public static class ContentBaker
 
     static void Write(ContentSet content, string folder)
     {
-        Directory.CreateDirectory(folder);
         foreach (var database in content.Root.GetDbs())
         {
             // Some fields are kept out of what the game itself writes; here they are the original.
             var output = new ProtoOutput { WriteAll = true };
             database.Write(output);
-            File.WriteAllBytes(Path.Combine(folder, database.GetType().Name + ".bytes"), output.Written);
+            BakedFile.Write(Path.Combine(folder, database.GetType().Name + ".bytes"), output.Written);
         }
     }
 }

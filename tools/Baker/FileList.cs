@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Kestrine.Baker;
 
 /// <summary>
@@ -18,14 +20,14 @@ public static class FileList
             .Where(IsRead).Order(StringComparer.Ordinal)
             .Select(path => (path, bytes: File.ReadAllBytes(Path.Combine(folder, path))))
             .Select(static file => $"{file.bytes.Length:000000000000} {Crc32.Compute(file.bytes):x8} {file.path}\n");
-        File.WriteAllText(Path.Combine(folder, Name), string.Concat(lines));
+        BakedFile.Write(Path.Combine(folder, Name), Encoding.UTF8.GetBytes(string.Concat(lines)));
     }
 
     static bool IsRead(string path)
     {
         var folders = path.Split('/');
         return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp")
-            && !path.EndsWith(".md", StringComparison.Ordinal)
+            && !path.EndsWith(".md", StringComparison.Ordinal) && !path.EndsWith(BakedFile.Ending, StringComparison.Ordinal)
             && folders[0] != "songs" && !path.EndsWith(".svg", StringComparison.Ordinal);
     }
 }

@@ -7,7 +7,7 @@ public static class PictureFiles
 {
     public static void Write(ContentSet content, string folder)
     {
-        foreach (var old in Directory.EnumerateFiles(folder, "*.vector", SearchOption.AllDirectories)) File.Delete(old);
+        var gone = Directory.EnumerateFiles(folder, "*.vector", SearchOption.AllDirectories).ToHashSet();
         foreach (var file in Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories))
         {
             using var art = VectorArt.Read(File.ReadAllBytes(file));
@@ -17,8 +17,9 @@ public static class PictureFiles
                 continue;
             }
             var target = Path.Combine(folder, Path.ChangeExtension(Path.GetRelativePath(content.Folder, file), ".vector"));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.WriteAllBytes(target, art.Bake());
+            BakedFile.Write(target, art.Bake());
+            gone.Remove(target);
         }
+        foreach (var old in gone) File.Delete(old);
     }
 }

@@ -52,11 +52,10 @@ public static class SoundFiles
             var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
             var target = Path.Combine(
                 folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             whole.Add((file, target));
         }
         // Half a second of a core for each song, which is decoded and measured.
-        Parallel.ForEach(whole, static bank => File.WriteAllBytes(bank.Target, SoundBank.Pack(bank.File)));
+        Parallel.ForEach(whole, static bank => BakedFile.Write(bank.Target, SoundBank.Pack(bank.File)));
     }
 
     static IEnumerable<XElement> Load(ContentSet content, string kind, string pattern)

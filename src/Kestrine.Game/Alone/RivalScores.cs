@@ -46,13 +46,13 @@ public sealed class RivalScores(
         if (scores.TryGetValue(chart.id, out var known)) return known;
         var difficulty = chart.GetDifficulty();
         var best = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty);
-        var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
+        var weights = difficulty.GetGameDifficultyTemplate()?.botScoreCurve is { } curve ? curveWeights.Get(curve) : null;
         return scores[chart.id] = [.. Enumerable.Range(0, Count).Select(number =>
         {
             var skill = GetSkill(number);
             var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
             var quantile = skill + new MorvicRandom(number + 1, (int)chart.id).Range(-mood, mood);
-            return (int)((curve == null ? quantile : curveWeights.Get(curve).EvaluateArea(quantile)) * best);
+            return (int)((weights?.EvaluateArea(quantile) ?? quantile) * best);
         })];
     }
 

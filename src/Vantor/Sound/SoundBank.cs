@@ -34,7 +34,7 @@ public sealed class SoundBank : Asset
         using var image = new MemoryStream();
         using (var zip = new ZipArchive(image, ZipArchiveMode.Create, leaveOpen: true))
         {
-            zip.CreateEntryFromFile(description, Description);
+            Write(Description, File.ReadAllBytes(description));
             var music = root.DescendantsAndSelf("Song").Select(MusicOf).FirstOrDefault();
             // Some sounds are the same under several names, and decoding them is most of the work.
             List<(byte[] Ogg, SoundClip Clip)> decoded = [];
@@ -57,8 +57,11 @@ public sealed class SoundBank : Asset
 
             void Write(string name, ReadOnlySpan<byte> bytes)
             {
-                using var entry = zip.CreateEntry(name, CompressionLevel.NoCompression).Open();
-                entry.Write(bytes);
+                var entry = zip.CreateEntry(name, CompressionLevel.NoCompression);
+                // The same sounds make the same file, whenever that is.
+                entry.LastWriteTime = new DateTime(1980, 1, 1);
+                using var stream = entry.Open();
+                stream.Write(bytes);
             }
         }
         return image.ToArray();

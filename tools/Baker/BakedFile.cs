@@ -1,0 +1,17 @@
+namespace Kestrine.Baker;
+
+/// <summary>Two builds at once bake the same content, and one copies it while the other still writes: each file is always a whole one.</summary>
+static class BakedFile
+{
+    /// <summary>Of files that aren't whole yet.</summary>
+    public const string Ending = ".new";
+
+    public static void Write(string path, ReadOnlySpan<byte> bytes)
+    {
+        if (File.Exists(path) && bytes.SequenceEqual(File.ReadAllBytes(path))) return;
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        var unfinished = $"{path}.{Environment.ProcessId}{Ending}";
+        File.WriteAllBytes(unfinished, bytes);
+        File.Move(unfinished, path, overwrite: true);
+    }
+}
