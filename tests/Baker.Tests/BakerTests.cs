@@ -273,7 +273,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"",
         "before its last rooms")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents",
-        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"20\"/></fallbackReward>", "", "could give nothing")]
+        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"25\"/></fallbackReward>", "", "could give nothing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "</Seasons>",
         "<LiveOpsSeasonTemplate id=\"9000\" label=\"tea-time\" enabled=\"true\" endTime=\"2027-02-22\" once=\"true\"/></Seasons>",

@@ -397,7 +397,7 @@ public sealed partial class GameController : Component
         ScoreForInteractions = gameScoring.InteractionScore,
         ScoreForStages = gameScoring.StageScore,
         AbsoluteMaxScoreForStages = gameScoring.AbsoluteMaxScoreForStages,
-        CheckpointReached = gameScoring.StageCount,
+        CheckpointReached = gameScoring.EarnedStageCount,
         ScoreTypeCounts = gameScoring.ScoreTypeCounts,
         InteractionTypeCounts = gameScoring.InteractionTypeCounts,
         MaxStreak = gameScoring.MaxScoringStreak,

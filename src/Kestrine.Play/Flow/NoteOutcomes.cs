@@ -83,19 +83,18 @@ public sealed class NoteOutcomes(
 
     public void CollectableCollected(CollectableCollectionData data)
     {
-        if (data.Type == CollectableType.CheckPointStar) PassCheckpoint(data);
+        if (data.Type == CollectableType.CheckPointStar) ReachCheckpoint(data);
         else if (data.Type == CollectableType.TotaliserEvent) totaliserEventTilesSystem.Collected(data);
     }
 
+    /// <summary>Missing the star doesn't keep the player from reaching the checkpoint.</summary>
     public void CollectableMissed(CollectableCollectionData data)
     {
-        if (data.Type == CollectableType.CheckPointStar) PassCheckpoint(data);
+        if (data.Type == CollectableType.CheckPointStar) ReachCheckpoint(data);
     }
 
-    /// <summary>It is reached with its star or without, or one good moment would pay more than a good song. Only who hardly plays doesn't reach it.</summary>
-    void PassCheckpoint(in CollectableCollectionData data)
+    void ReachCheckpoint(in CollectableCollectionData data)
     {
-        if (!gameScoring.IsBeingPlayed) return;
         var star = data.Interaction.StarIndex;
         gameScoring.StarCollected(star);
         hud.MarkScoreDirtyForNextFrame();

@@ -27,8 +27,10 @@ public sealed class GameScoring(
     /// <summary>The checkpoints' bonuses.</summary>
     public int StageScore { get; private set; }
     public int TotalScore { get; private set; }
-    /// <summary>How many checkpoints have been reached.</summary>
+    /// <summary>How many checkpoints the song has passed.</summary>
     public int StageCount { get; private set; }
+    /// <summary>How many of them pay: none that passes while the player hardly plays.</summary>
+    public int EarnedStageCount { get; private set; }
     public int AbsoluteMaxScoreForStages { get; private set; }
     public int NumOfLateScores { get; set; }
     public int NumOfTooEarlyScores { get; set; }
@@ -66,7 +68,7 @@ public sealed class GameScoring(
         ScoringStreakTracker.ResetMaximum();
         UnblemishedStreakTracker.ResetStreak();
         UnblemishedStreakTracker.ResetMaximum();
-        StageCount = TotalScore = StageScore = InteractionScore = 0;
+        StageCount = EarnedStageCount = TotalScore = StageScore = InteractionScore = 0;
         NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
         foreach (var data in InteractionTypeCounts.Values) data.Clear();
@@ -74,7 +76,7 @@ public sealed class GameScoring(
     }
 
     /// <summary>The player has hit at least a third of the notes so far: the song doesn't run alone.</summary>
-    public bool IsBeingPlayed
+    bool IsBeingPlayed
     {
         get
         {
@@ -93,6 +95,8 @@ public sealed class GameScoring(
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
+        if (!IsBeingPlayed) return;
+        EarnedStageCount = StageCount;
         if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);
     }

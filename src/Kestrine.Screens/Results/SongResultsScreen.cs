@@ -87,8 +87,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         if (scoreSequence) scoreSequence.Setup(result);
         foreach (var element in earned) element.Setup(result);
         foreach (var addon in Addons) addon.Setup(this, result);
-        UIUtils.TrySetLoc(reachedStageInSongLabel, RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
-            result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
+        // Whoever was there to the end has seen the whole show, paid or not.
+        var stage = beatmap != null && result.GameResult.ResultType == SongResultType.TotallyComplete
+            ? beatmap.GetNumStars() : result.GameResult.CheckpointReached;
+        UIUtils.TrySetLoc(
+            reachedStageInSongLabel, RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(stage, beatmap, gameConfig!.TopOfFunnelConfig));
     }
 
     public ResultsScoreSequenceElement? GetScoreProgressSeq() => scoreSequence;
