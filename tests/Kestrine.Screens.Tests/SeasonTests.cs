@@ -491,10 +491,18 @@ public sealed class SeasonTests : MenusTest
             .AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
         GivePoints(Seasons.GetPointsRequiredForIndex(level));
         Open();
-        Menus<SeasonsFrontEnd>().ClaimLevel(own, null, null);
-        Until(IsOpen<ReplacementRewardDialog>);
-        Find<ReplacementRewardDialog>().Close();
-        Until(() => Seasons.GetPassLevelStatus(own) == LevelStatus.Claimed && !Session<InteractionLocker>().Locked);
+        var instead = Reward(level, RewardType.Free).Reward;
+        Assert.NotSame(own.GetReward(), instead);
+        // The list has said it: no other window does.
+        Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
+        var isTold = false;
+        Until(() =>
+        {
+            isTold |= IsOpen<ReplacementRewardDialog>();
+            return Reward(level, RewardType.Free).Status == LevelStatus.Claimed && !Session<InteractionLocker>().Locked;
+        });
+        Assert.False(isTold);
+        Assert.Same(instead, Reward(level, RewardType.Free).Reward);
     }
 
     [Fact]

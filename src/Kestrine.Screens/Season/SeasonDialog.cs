@@ -275,7 +275,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             Close();
             return;
         }
-        if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown) == null) GoOn();
+        if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown, reward.Reward) == null) GoOn();
         else Refresh();
 
         void OnShown()

@@ -7,6 +7,7 @@ namespace Kestrine.Screens.Season;
 public sealed class Season_LevelRewardElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
     [Authored] RewardElement rewardElement = null!;
     /// <summary>Takes what can be taken, and tells about all else.</summary>
@@ -47,7 +48,7 @@ public sealed class Season_LevelRewardElement : UIElement
         Object.Active = reward != null;
         if (reward == null) return;
         var isReplaced = Reward != LevelRewardPointer.GetReward();
-        var shown = userSeasons.FindRewardToShow(pointer) ?? reward;
+        var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
         if (pointer != LevelRewardPointer || isReplaced != (shown != reward)) rewardElement.Setup(Reward = shown);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;

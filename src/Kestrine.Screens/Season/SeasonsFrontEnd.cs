@@ -34,6 +34,8 @@ public sealed class SeasonsFrontEnd
     bool seenExpirySoonAlert;
     Routine? seasonChange;
     Action? onSeasonChanged;
+    /// <summary>What was claimed in place of a level's own reward. The profile notes only that it was claimed.</summary>
+    readonly Dictionary<UserSeasons.LevelRewardPointer, BaseRewardTemplate> givenInstead = [];
 
     /// <summary>How far the season's own screen has shown the player to have come.</summary>
     public int LastSeenPoints { get; set; }
@@ -91,6 +93,10 @@ public sealed class SeasonsFrontEnd
     /// <summary>It has something to give, or something stands in for it.</summary>
     public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
 
+    /// <summary>What a level gives, or what it gave.</summary>
+    public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward) =>
+        givenInstead.GetValueOrDefault(levelReward) ?? userSeasons.FindRewardToShow(levelReward);
+
     /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
     public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
     {
@@ -98,28 +104,36 @@ public sealed class SeasonsFrontEnd
     }
 
     /// <param name="source">Where currencies fly from.</param>
+    /// <param name="promised">What the player saw there, if not the level's own reward.</param>
     /// <returns>Null when the rules refused; then nothing is shown.</returns>
-    public Transaction? ClaimLevel(UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete)
+    public Transaction? ClaimLevel(
+        UserSeasons.LevelRewardPointer levelReward, UIRect? source, Action? onComplete, BaseRewardTemplate? promised = null)
     {
         var claimed = Claim(levelReward);
         if (claimed.Transaction is not { } transaction) return null;
-        coroutineRunner.StartCoroutine(ShowClaimed(claimed, source, onComplete));
+        coroutineRunner.StartCoroutine(ShowClaimed(claimed, source, onComplete, promised));
         return transaction;
     }
 
-    IEnumerator ShowClaimed(Season_LevelRewardClaimedEvent claimed, UIRect? source, Action? onComplete)
+    IEnumerator ShowClaimed(Season_LevelRewardClaimedEvent claimed, UIRect? source, Action? onComplete, BaseRewardTemplate? promised)
     {
-        if (claimed.LevelRewardPointer.GetReward() is { } own && own != claimed.RewardTemplate)
+        if (claimed.LevelRewardPointer.GetReward() is { } own && own != claimed.RewardTemplate && (promised ?? own) == own)
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(own, claimed.RewardTemplate));
         yield return ShowForUnseenTransactionTask(claimed.Transaction, source, onComplete);
     }
 
     /// <summary>Without a transaction when the rules refuse.</summary>
-    Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward) =>
-        morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
+    Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward)
     {
-        levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
-    }).Value;
+        var audit = new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
+        {
+            levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
+        };
+        var claimed = morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(audit).Value;
+        if (claimed.Transaction != null && claimed.RewardTemplate != levelReward.GetReward())
+            givenInstead[levelReward] = claimed.RewardTemplate;
+        return claimed;
+    }
 
     public void ShowForUnseenTransaction(Transaction? transaction, UIRect? source) =>
         coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, null));
