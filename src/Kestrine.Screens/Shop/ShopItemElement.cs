@@ -214,8 +214,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (songsOfThese)
         {
             // Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.
-            songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
-            songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
+            // Wishes come and go, so a box of them always says it.
+            songsOfThese.Object.Active = offer.WishlistBox != null
+                || offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
+            songsOfThese.SetLoc(offer.WishlistBox != null
+                ? TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount)
+                : TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
         }
         if (newVersions)
         {
