@@ -261,7 +261,7 @@ public sealed class CasesTests : MenusTest
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
         (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Gems, coins or cards for songs"),
-            ("wishlist", "Brings 1 of the songs you wish for")];
+            ("wishlist", "Brings 1 of the songs you wish for, at random")];
         for (var i = 0; i < boxes.Length; i++)
         {
             ForceBox(boxes[i].Label, i);
@@ -271,6 +271,20 @@ public sealed class CasesTests : MenusTest
             Find<CampaignGachaBoxSlotDialog>().Close();
             Until(IsHome);
         }
+    }
+
+    [Fact]
+    public void A_box_with_another_difficulty_of_a_song_that_the_player_has_promises_no_new_song()
+    {
+        ForceBox("song");
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        var slot = boxes.GetActiveSlots()[0].template!;
+        var drawn = boxes.GetGachaBox(slot)!.GetSongsToGive()[0];
+        var other = Config.SongConfig.Beatmaps.First(chart => chart.Song == drawn.Song && chart != drawn);
+        Session<UserBeatmaps>().SubCmd_UnlockSong(other, BeatmapRewardSource.VinylRecordBox, null, null);
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        Assert.Contains(Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>(),
+            static text => text.Text == "A new version of a song you have");
     }
 
     [Fact]

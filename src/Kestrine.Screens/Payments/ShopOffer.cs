@@ -213,13 +213,17 @@ public sealed class ShopOffers
         var given = bundles.TryGetBeatmapsFromTrackedPurchase(item) is { Count: > 0 } tracked
             ? tracked : [.. rewards.GetBeatmapRewards().Beatmaps];
         var promised = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } pool ? pool : null;
+        var templates = LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? [];
         return offer with
         {
             Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
+            // Songs are shown; what else a box may hold has to be said.
+            Subtitle = Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
+                ? Lang.Tran("shop-card-box-text") : "",
             Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
             Rewards =
             [
-                .. (LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? []).Select(reward =>
+                .. templates.Select(reward =>
                     item.IsPurchaseInProgress && reward is CurrencyRewardTemplate { Currency: { } currency, Amount: var amount }
                         ? new CurrencyRewardTemplate(reward.Root)
                         {
