@@ -2,17 +2,20 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Social;
+using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
+using Kestrine.Play.Hud;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Profile;
 using Vantor;
 
@@ -176,6 +179,16 @@ public sealed class RivalsTests : MenusTest
         Assert.True(IsHome());
         // It waits where it stood, whatever its way in does.
         Assert.Equal(place, sheet.LocalPosition);
+    }
+
+    /// <summary>Also to one that home has never shown, and so never asked for.</summary>
+    [Fact]
+    public void A_song_begins_with_those_whom_it_can_beat()
+    {
+        SetFlag("league-open");
+        var song = Songs.First(song => Session<FriendLeaderboards>().GetPlaces(song).Entries == 0);
+        Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(song)));
+        Until(() => SceneObject.FindAll<SongStartLeaderboard>() is [{ Object.Active: true }]);
     }
 
     [Fact]

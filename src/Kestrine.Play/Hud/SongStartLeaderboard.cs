@@ -28,6 +28,18 @@ public sealed class SongStartLeaderboard : Component
     /// <summary>Hides itself where there is nobody to compare with.</summary>
     public void Setup(BeatmapTemplate beatmap)
     {
+        Show(beatmap);
+        // Home asks for the ranking of each song that it shows, but a song can begin elsewhere. Where a friend's score has led the player
+        // here, that one stands in its place.
+        if (Object.Active || !CanDisplay || gameSetup.FriendBrag != null) return;
+        beatmapLeaderboardRows?.Load(beatmap, () =>
+        {
+            if (this && gameSetup.BeatMap == beatmap) Show(beatmap);
+        });
+    }
+
+    void Show(BeatmapTemplate beatmap)
+    {
         var all = CanDisplay ? beatmapLeaderboardRows?.GetBeatmapFriendLeaderboardEntries(beatmap) ?? [] : [];
         Object.Active = all.Count > 1;
         if (!Object.Active) return;

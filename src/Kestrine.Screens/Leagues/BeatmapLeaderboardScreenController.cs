@@ -84,6 +84,9 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         return rows;
     }
 
+    public void Load(BeatmapTemplate beatmap, Action onLoaded) => friendLeaderboards.SyncLeaderboard(
+        leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true), _ => onLoaded());
+
     void ChooseEmote(BeatmapTemplate beatmap, SocialPlayer target) => screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
     {
         dialog.Setup(target.Name, emote =>

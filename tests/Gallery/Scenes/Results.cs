@@ -59,11 +59,21 @@ public class Results : GalleryScene
 }
 
 /// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
-public sealed class ResultsOfBadPlay : Results
+public class ResultsOfBadPlay : Results
 {
     protected override double Score => 0.0812;
     protected override double Best => 0.11;
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
+}
+
+/// <summary>The same in a song of the daily shuffle, which has won nothing.</summary>
+public sealed class ResultsOfBadShufflePlay : ResultsOfBadPlay
+{
+    protected override void Prepare(PlayInterface play)
+    {
+        Assets.Load<Template>("text_tags")!.Instantiate(play.Context.Object);
+        play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(play.Get<GameConfig>().Root);
+    }
 }
 
 /// <summary>Where boxes have to be opened first, trying again waits for that. The new medal flies to its place.</summary>

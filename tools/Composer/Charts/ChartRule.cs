@@ -52,6 +52,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
         Space(chart);
         Untangle(chart);
+        chart = new RoomRule(seconds).Spread(chart);
         PlaceStars(chart);
         return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
     }
@@ -83,9 +84,14 @@ public sealed class ChartRule(Score score, Difficulty usual)
             }
             chart.Add(new ChartNote(note.Start, end, lane, flick));
             if (before[i].Length > 0 ? before[i].Length > 1 : difficulty.Pairs && ends[i] == 0 && flick == Flick.None && IsAccent(note))
-                chart.Add(new ChartNote(note.Start, end, lane == 3 ? 1 : 3));
+                chart.Add(new ChartNote(note.Start, end, FindPartner(i)));
         }
         return chart;
+
+        // On the other side, unless the thumb has just been there or is needed there next.
+        int FindPartner(int index) => ((int[])[lanes[index] == 3 ? 1 : 3, lanes[index] == 2 ? 1 : 2])
+            .OrderBy(lane => Enumerable.Range(index - 1, 3).Count(other => other >= 0 && other < lanes.Length && lanes[other] == lane
+                && Math.Abs(melody[other].Note.Start - melody[index].Note.Start) * seconds < RoomRule.AfterTap)).First();
 
         ChartNote[] Find(double beat) =>
             [.. known.SelectMany(static bar => bar.Touches).Where(touch => Math.Abs(touch.Start - beat) < 0.01)];

@@ -15,7 +15,7 @@ public sealed class LaneRule(Score score)
     const double Quick = 0.3; // seconds
 
     // What a lane costs for which there is something better.
-    const double Taken = 30, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5, Astray = 0.3;
+    const double Taken = 30, Crowded = 12, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5, Astray = 0.3;
 
     /// <summary>A state is the lanes of the last two notes.</summary>
     public int[] Choose(IReadOnlyList<Placed> notes)
@@ -57,19 +57,21 @@ public sealed class LaneRule(Score score)
         if (lane == last)
         {
             if (notes[i - 1].End > start) cost += Taken;
-            if (pause < Quick) cost += QuickRepeat;
+            cost += GetCostOfRepeat(pause);
             if (i > 1 && lane == beforeLast) cost += ThirdTime;
         }
         else if (i > 1 && lane == beforeLast)
         {
             if (notes[i - 2].End > start) cost += Taken;
-            if ((start - notes[i - 2].Heard.Note.Start) * score.SecondsPerBeat < Quick) cost += QuickRepeat;
+            cost += GetCostOfRepeat((start - notes[i - 2].Heard.Note.Start) * score.SecondsPerBeat);
         }
         var step = GetStep(notes[i - 1].Heard, note.Heard);
         if (step == 0) return lane == last ? cost + SamePitch : cost;
         var way = Math.Sign(lane - last);
         return cost + (way == Math.Sign(step) ? 0 : way == 0 ? Staying : WrongWay);
     }
+
+    static double GetCostOfRepeat(double pause) => pause < RoomRule.AfterTap ? Crowded : pause < Quick ? QuickRepeat : 0;
 
     /// <summary>How far a voice rises from one note to the next; between two voices nothing does.</summary>
     double GetStep(Heard from, Heard to) =>

@@ -48,6 +48,7 @@ public interface IBeatmapLeaderboardRows
 {
     /// <summary>The best first, with the player. Empty until it was loaded.</summary>
     List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap);
+    void Load(BeatmapTemplate beatmap, Action onLoaded);
 }
 
 public static class LeagueLeaderboardExtensions

@@ -1,0 +1,59 @@
+namespace Composer.Charts;
+
+/// <summary>
+/// Tiles that follow closely on one lane share the room between them, and become slivers that nobody can tell apart. So whatever comes
+/// too soon after another touch of its lane moves to one that is free, and a second thumb that finds none has nothing to do.
+/// </summary>
+public sealed class RoomRule(double secondsPerBeat)
+{
+    const int Lanes = 3;
+    // Seconds until the next touch of the same lane. Arrows reach past their tile.
+    public const double AfterTap = 0.22;
+    const double AfterHold = 0.1, AfterSwipe = 0.3;
+    const double Crowded = 10, Taken = 100; // beside one for each lane that a note moves by
+
+    readonly ChartNote?[] latest = new ChartNote?[Lanes + 1];
+
+    public List<ChartNote> Spread(IReadOnlyList<ChartNote> chart)
+    {
+        List<ChartNote> spread = [];
+        foreach (var together in chart.GroupBy(static note => Math.Round(note.Start, 2)))
+        {
+            ChartNote[] notes = [.. together];
+            var lanes = Choose(notes);
+            if (notes.Length > 1 && GetCost(notes, lanes) >= Crowded)
+            {
+                notes = [notes.MaxBy(static note => (note.IsHold, note.Flick != Flick.None))];
+                lanes = Choose(notes);
+            }
+            foreach (var (note, lane) in notes.Zip(lanes).OrderBy(static placed => placed.Second))
+                spread.Add((latest[lane] = Move(note, lane)).Value);
+        }
+        return spread;
+    }
+
+    int[] Choose(ChartNote[] notes)
+    {
+        var all = Enumerable.Range(1, Lanes);
+        IEnumerable<int[]> ways = notes.Length == 1
+            ? all.Select(static lane => new[] { lane })
+            : all.SelectMany(first => all.Where(second => second != first).Select(second => new[] { first, second }));
+        return ways.MinBy(lanes => GetCost(notes, lanes))!;
+    }
+
+    double GetCost(ChartNote[] notes, int[] lanes) => notes.Zip(lanes).Sum(placed => GetCost(placed.First, placed.Second));
+
+    double GetCost(ChartNote note, int lane)
+    {
+        double moved = Math.Abs(lane - note.Lane);
+        if (latest[lane] is not { } before) return moved;
+        var pause = (note.Start - before.Release) * secondsPerBeat;
+        var room = before.Flick != Flick.None ? AfterSwipe : before.IsHold ? AfterHold : AfterTap;
+        return moved + (pause < AfterHold ? Taken : pause < room - 1e-6 ? Crowded + room - pause : 0);
+    }
+
+    /// <summary>Swipes to the side lead off the track.</summary>
+    static ChartNote Move(ChartNote note, int lane) => lane == note.Lane || note.Flick is not (Flick.Left or Flick.Right)
+        ? note with { Lane = lane }
+        : note with { Lane = lane, Flick = lane switch { 1 => Flick.Left, Lanes => Flick.Right, _ => Flick.Up } };
+}
