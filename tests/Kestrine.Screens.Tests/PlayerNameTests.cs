@@ -10,6 +10,7 @@ using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.Tutorials;
 using Kestrine.Tests;
 
@@ -66,6 +67,12 @@ public sealed class PlayerNameTests : MenusTest
         Until(IsHome);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
         Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));
+        // Until then, the offer only says when.
+        Menus<ShopItemDialogs>().Open(Menus<PlayerNameChangeShopSystem>().GetActiveShopItem()!);
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
+        Assert.Contains(SceneObject.FindAll<PopupScreen>()[0].GetAllInChildren<TamberText>(),
+            static text => text.Text.StartsWith("You can change your name again in ", StringComparison.Ordinal));
+        Confirm();
 
         bool CountsChanges()
         {

@@ -102,7 +102,7 @@ public sealed partial class CampaignGachaBoxesSystem
 
     /// <summary>What the player was shown last. Displays fill up from there.</summary>
     public int GetLastSeenAmount(CampaignGachaBoxSlotTemplate template) =>
-        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault(
+        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).FirstOrDefault(
             step => step.SlotTemplate?.id == template.id)?.AmountBefore
         ?? GetCurrentAmount(template);
 

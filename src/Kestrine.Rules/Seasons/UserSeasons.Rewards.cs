@@ -44,8 +44,25 @@ public sealed partial class UserSeasons
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
         if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;
-        return rewardSystem.TryCreateReplacementRewardTemplate(reward) ?? gameConfig.CosmeticSettings.secondaryCompensationReward;
+        var other = rewardSystem.TryCreateReplacementRewardTemplate(reward);
+        if (other is CosmeticGachaBoxRewardTemplate surprise && !KeepPromises(surprise)) other = null;
+        return other ?? gameConfig.CosmeticSettings.secondaryCompensationReward;
     }
+
+    /// <summary>A surprise holds nothing that another level of the season promises by name. False when nothing is left in it.</summary>
+    bool KeepPromises(CosmeticGachaBoxRewardTemplate surprise)
+    {
+        surprise.emotes = Without(surprise.emotes, GetAllRewardsOfType<EmojiRewardTemplate>().Select(static reward => reward.emoji));
+        surprise.banners = Without(
+            surprise.banners, GetAllRewardsOfType<CallingCardRewardTemplate>().Select(static reward => reward.callingCard));
+        surprise.profileIcons = Without(
+            surprise.profileIcons, GetAllRewardsOfType<ProfileIconRewardTemplate>().Select(static reward => reward.profileIcon));
+        surprise.trackSkins = Without(
+            surprise.trackSkins, GetAllRewardsOfType<TrackSkinRewardTemplate>().Select(static reward => reward.trackSkin));
+        return rewardSystem.HasContentToBeRewarded(surprise);
+    }
+
+    static T[] Without<T>(T[] items, IEnumerable<T?> promised) where T : class => [.. items.Except(promised.OfType<T>())];
 
     /// <summary>
     /// What a level still has to give, for those who show it. Of the season's songs the player may have some: then the first levels bring

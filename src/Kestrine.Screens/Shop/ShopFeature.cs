@@ -29,6 +29,7 @@ public sealed class ShopFeature : Feature
         container.Bind<ShopItemLocHelper>();
         container.Bind<ShopOffers>();
         container.Bind<ShopItemDialogs>();
+        container.BindCollection<IOfferDialog>().From<NameChangeWait>();
         container.Bind<ShopItemPurchaseHandlerV2>();
         container.Bind<ShopItemAlerts>();
         container.Bind<ShopScreenController>();

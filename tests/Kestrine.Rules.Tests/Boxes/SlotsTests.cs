@@ -21,6 +21,18 @@ public class SlotsTests : BoxesTest
     }
 
     [Fact]
+    public void Only_coins_of_a_play_are_still_to_fly_in()
+    {
+        Begin();
+        var slot = SlotState.slots[0].template!;
+        Get<IRewardSystem>().AddRewardFromTemplate(new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 30 },
+            Get<IRewardSystem>().CreateTransaction(RewardSource.StarMilestone), null);
+        Assert.Equal((30, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
+        Earn(20);
+        Assert.Equal((50, 30), (Get<CampaignGachaBoxesSystem>().GetCurrentAmount(slot), Get<CampaignGachaBoxesSystem>().GetLastSeenAmount(slot)));
+    }
+
+    [Fact]
     public void A_slot_that_was_taken_out_rests_until_it_comes_back()
     {
         Begin();

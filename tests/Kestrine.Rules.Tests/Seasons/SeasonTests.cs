@@ -113,6 +113,40 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
+    public void A_surprise_takes_nothing_that_the_season_promises_by_name()
+    {
+        CosmeticRewardTag spare = new(Root) { id = 1 };
+        Config.CosmeticRewardTags = Config.CosmeticSettings.fallbackRewardTags = [spare];
+        Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
+        T[] Three<T>(Func<uint, T> create) => [create(1), create(2), create(3)];
+        var emojis = Config.Emojis = Three(id => new EmojiTemplate(Root) { id = id, rewardTags = [spare] });
+        var cards = Root.GetDb<LiveOpsCallingCardsConfig>()!.CallingCards =
+            Three(id => new CallingCardTemplate(Root) { id = id, rewardTags = [spare] });
+        var icons = Root.GetDb<LiveOpsProfileIconConfig>()!.LiveOpsProfileIcons =
+            Three(id => new LiveOpsProfileIconTemplate(Root) { id = id, rewardTags = [spare] });
+        var skins = Root.GetDb<LiveOpsTrackSkinConfig>()!.LiveOpsTrackSkins =
+            Three(id => new LiveOpsTrackSkinTemplate(Root) { id = id, rewardTags = [spare] });
+        BaseRewardTemplate[] Each(int i) =>
+        [
+            new EmojiRewardTemplate(Root) { emoji = emojis[i] }, new CallingCardRewardTemplate(Root) { callingCard = cards[i] },
+            new ProfileIconRewardTemplate(Root) { profileIcon = icons[i] }, new TrackSkinRewardTemplate(Root) { trackSkin = skins[i] },
+        ];
+        Season.levels = [.. Each(0).Zip(Each(1), (owned, promised) =>
+            new LiveOpsSeasonLevel(Root) { freeReward = owned, premiumReward = promised })];
+        BeginInSeason();
+        foreach (var owned in Each(0)) Get<IRewardSystem>().AddRewardFromTemplate(owned, null, null);
+
+        foreach (var (kind, owned) in Each(0).Index())
+        {
+            var surprise = Assert.IsType<CosmeticGachaBoxRewardTemplate>(Get<UserSeasons>().FindRewardToGive(owned));
+            Assert.Equal([new object[] { emojis[2], cards[2], icons[2], skins[2] }[kind]],
+                (object[])[.. surprise.emotes, .. surprise.banners, .. surprise.profileIcons, .. surprise.trackSkins]);
+            Get<IRewardSystem>().AddRewardFromTemplate(Each(2)[kind], null, null);
+            Assert.Same(Config.CosmeticSettings.secondaryCompensationReward, Get<UserSeasons>().FindRewardToGive(owned));
+        }
+    }
+
+    [Fact]
     public void A_new_season_gives_what_the_last_one_still_owed_and_begins_from_nothing()
     {
         var next = CreateSeason(2, Season.endTime, Season.endTime.AddDays(28));

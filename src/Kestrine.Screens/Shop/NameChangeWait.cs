@@ -1,0 +1,20 @@
+using Kestrine.Game.Widgets.Countdowns;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>While the next change of name can't be had yet, there is nothing to show of it but how long that takes.</summary>
+sealed class NameChangeWait(PlayerNameChangeSystem playerNameChangeSystem, Signal<ShowPopupWithButtonsEvent> popupSignal) : IOfferDialog
+{
+    public bool TryOpen(IShopItem item)
+    {
+        if (item is not PlayerNameChangeShopItem || !playerNameChangeSystem.IsPlayerNameChangeInCooldown()) return false;
+        popupSignal.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("shop-new-name"),
+            DescriptionLoc = TamberLang.GetTranslator("player-name-change-wait").Bind("time", TimeElement.GenerateTextForTimeSpan(
+                playerNameChangeSystem.GetTimeSpanUntilNextNameChangeAvailable()).ToString()),
+            ButtonALoc = TamberLang.GetTranslator("got-it"),
+        });
+        return true;
+    }
+}
