@@ -107,13 +107,9 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
 
 public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
 {
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
-
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] SceneObject cover = null!;
-    /// <summary>The player has its song already, in another version.</summary>
-    [Authored] SceneObject? newVersion = null;
     /// <summary>"Picked", "Passed" while another one is, and "Gone" once the player has taken another.</summary>
     [Authored] FlowMultiToggle? states = null;
     /// <summary>As it comes out of the box, and as the player takes it, or another one.</summary>
@@ -127,7 +123,6 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
     {
         Beatmap = beatmap;
         songInfoElement.Setup(beatmap);
-        GameObjectUtils.SetActiveIfExists(newVersion, userBeatmaps.IsNewVersion(beatmap));
         selectButton.AddListener(() => onSelected(beatmap));
     }
 
