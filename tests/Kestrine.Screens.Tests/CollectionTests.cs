@@ -346,6 +346,13 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCollectionFilterController>().SetActiveSort(SongCollectionSortType.ScoreAscending);
         Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) > 0);
 
+        // Equally near to perfect, but for a rounded point: a harder song has more of them.
+        owned[0].HighestScore = new(owned[0].Root) { normalizedScore = 0.7 - 1e-6, absoluteScore = 105_000 };
+        owned[1].HighestScore!.absoluteScore = 87_500;
+        Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) < 0);
+        Menus<SongCollectionFilterController>().SetActiveSort(SongCollectionSortType.ScoreDescending);
+        Assert.True(Model.SortBeatmaps(owned[1].template!, owned[0].template!) > 0);
+
         foreach (var sort in (SongCollectionSortType[])[SongCollectionSortType.ScoreAscending, SongCollectionSortType.ScoreDescending])
         {
             Menus<SongCollectionFilterController>().SetActiveSort(sort);
@@ -391,7 +398,7 @@ public sealed class CollectionTests : MenusTest
             ("Artist", own => own.Select(Artist).SequenceEqual(own.Select(Artist).Order(StringComparer.OrdinalIgnoreCase))),
             ("Most played", own => own[0] == often.template && own[1] == best.template),
             ("Newest", own => own.SequenceEqual(Beatmaps.Songs.Select(song => song.template!).Reverse())),
-            ("Best result", own => own[0] == best.template && own[1] == often.template),
+            ("Nearest to perfect", own => own[0] == best.template && own[1] == often.template),
         })
         {
             var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;

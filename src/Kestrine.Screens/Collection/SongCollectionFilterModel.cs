@@ -91,8 +91,7 @@ public sealed class SongCollectionFilterModel
             SongSelectionSortCriteria.Score or SongSelectionSortCriteria.MostPlayed when a.Owned == null && b.Owned == null =>
                 CompareNames(b.Title, a.Title),
             _ when a.Owned == null || b.Owned == null => 0,
-            SongSelectionSortCriteria.Score =>
-                (a.Owned.HighestScore?.normalizedScore ?? 0).CompareTo(b.Owned.HighestScore?.normalizedScore ?? 0),
+            SongSelectionSortCriteria.Score => GetResult(a.Owned).CompareTo(GetResult(b.Owned)),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
             _ => a.Place.CompareTo(b.Place),
         };
@@ -101,6 +100,13 @@ public sealed class SongCollectionFilterModel
         // Of one song, the easiest comes first.
         return CompareNames(a.Title, b.Title) is var byTitle and not 0 ? byTitle : a.Difficulty.CompareTo(b.Difficulty);
     }
+
+    /// <summary>
+    /// How near to perfect it is, which is fair to easy songs; then the points that the list shows. Points are whole,
+    /// so shares that should be equal may differ by less than one.
+    /// </summary>
+    static (double Share, int Points) GetResult(BeatmapTO owned) =>
+        owned.HighestScore is { } score ? (Math.Round(score.normalizedScore, 5), score.absoluteScore) : default;
 
     static int CompareNames(string a, string b) => string.Compare(a, b, StringComparison.OrdinalIgnoreCase);
 

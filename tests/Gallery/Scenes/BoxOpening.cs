@@ -91,7 +91,7 @@ public sealed class CaseFilled : BoxOpening
     }
 }
 
-/// <summary>Three songs, of which the player takes one.</summary>
+/// <summary>Three songs, of which the player takes one. One is new, and two are other versions of songs that the player has.</summary>
 public sealed class SongOptions : BoxOpening
 {
     public override float Duration => 5;
@@ -101,8 +101,11 @@ public sealed class SongOptions : BoxOpening
     {
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.beatmapSelection!;
         selection.beatmapsAreOptions = true;
-        selection.beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
-            .DistinctBy(beatmap => beatmap.Song).Take(3)];
+        var owned = player.Get<UserBeatmaps>();
+        var songs = Config.SongConfig.Beatmaps.Where(static beatmap => !beatmap.IsTutorial()).GroupBy(static beatmap => beatmap.Song)
+            .Where(versions => !versions.Any(owned.IsOwned)).Take(3).Select(static versions => versions.ToList()).ToList();
+        foreach (var versions in songs.Skip(1)) owned.Cmd_CreateBeatmapTO(versions[0], BeatmapRewardSource.VinylRecordBox);
+        selection.beatmaps = [songs[0][0], songs[1][1], songs[2].First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode)];
     }
 }
 

@@ -9,6 +9,7 @@ public sealed class SongInfoElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
+    [Inject(Optional = true)] readonly UserBeatmaps? userBeatmaps = null;
 
     [Authored] SongArtworkElement? SongArtwork = null;
     /// <summary>In place of the others, where songs follow each other.</summary>
@@ -32,6 +33,8 @@ public sealed class SongInfoElement : UIElement
     [Authored] SceneObject[] deluxeSongElements = [];
     /// <summary>There is a deluxe version to look forward to.</summary>
     [Authored] SceneObject[] deluxeHasFutureDeluxeVersion = [];
+    /// <summary>The player has the song already, but not like this.</summary>
+    [Authored] SceneObject? newVersion = null;
     /// <summary>They dance while this song is heard.</summary>
     [Authored] AudioEqualizerElement[] audioEqualizerElements = [];
     [Authored] SongTypeElementState? typeState = null;
@@ -42,8 +45,11 @@ public sealed class SongInfoElement : UIElement
     public bool HasArtwork => SongArtwork || SmoothSwitchSongArtwork || SongArtworkImage;
     public Image? ArtworkImage => SongArtworkImage ? SongArtworkImage.Image : SongArtwork ? SongArtwork.ArtworkImage : null;
 
-    public void Setup(BeatmapTemplate beatmap, bool hideCoverArt = false) =>
+    public void Setup(BeatmapTemplate beatmap, bool hideCoverArt = false)
+    {
         Setup(beatmap.Song, beatmap.BeatmapVariantReference, hideCoverArt);
+        if (newVersion) newVersion.Active = userBeatmaps?.IsNewVersion(beatmap) == true;
+    }
 
     /// <param name="hideCoverArt">Leaves the cover as it is, for whoever shows it otherwise.</param>
     public void Setup(SongTemplate? song, BeatmapVariant? variant, bool hideCoverArt = false)
