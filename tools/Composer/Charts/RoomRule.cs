@@ -35,7 +35,7 @@ public sealed class RoomRule(double secondsPerBeat)
     int[] Choose(ChartNote[] notes)
     {
         var all = Enumerable.Range(1, Lanes);
-        IEnumerable<int[]> ways = notes.Length == 1
+        var ways = notes.Length == 1
             ? all.Select(static lane => new[] { lane })
             : all.SelectMany(first => all.Where(second => second != first).Select(second => new[] { first, second }));
         return ways.MinBy(lanes => GetCost(notes, lanes))!;
