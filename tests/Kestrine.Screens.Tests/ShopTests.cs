@@ -170,7 +170,7 @@ public sealed class ShopTests : ShopTest
     public void Songs_that_come_too_late_for_their_event_stand_apart()
     {
         var list = Menus<VantorFactory>().InstantiateFromPrefab<ShopSongListElement>(
-            Template.Parse("songs", """<Template id="songs" extends="screens/shop/songs"/>""").Original, Find<ShopScreen>().Object)!;
+            Template.Parse("songs", """<Template id="songs" extends="screens/shop/songs" size="752 900"/>""").Original, Find<ShopScreen>().Object)!;
         BeatmapTemplate[] songs = [.. Config.SongConfig.Beatmaps.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Take(3)];
         list.Setup(songs, late: songs[..1]);
         Frames(3);
