@@ -274,6 +274,8 @@ public sealed class BakerTests : IDisposable
         "before its last rooms")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents",
         "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"25\"/></fallbackReward>", "", "could give nothing")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "</uniqueTier>",
+        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"25\"/></fallbackReward></uniqueTier>", "while others are missing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "</Seasons>",
         "<LiveOpsSeasonTemplate id=\"9000\" label=\"tea-time\" enabled=\"true\" endTime=\"2027-02-22\" once=\"true\"/></Seasons>",

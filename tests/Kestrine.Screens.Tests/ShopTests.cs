@@ -166,6 +166,19 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(songs[^1], list.CurrentlyPlaying);
     }
 
+    [Fact]
+    public void Songs_that_come_too_late_for_their_event_stand_apart()
+    {
+        var list = Menus<VantorFactory>().InstantiateFromPrefab<ShopSongListElement>(
+            Template.Parse("songs", """<Template id="songs" extends="screens/shop/songs" size="752 900"/>""").Original, Find<ShopScreen>().Object)!;
+        BeatmapTemplate[] songs = [.. Config.SongConfig.Beatmaps.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Take(3)];
+        list.Setup(songs, late: songs[..1]);
+        Frames(3);
+        Assert.Equal([.. songs[1..], songs[0]], list.Object.GetAllInChildren<ShopSongListSongElement>().Select(static tile => tile.Song!));
+        Assert.Single(list.Object.GetAllInChildren<ShopSongListUnlockedElement>());
+        Assert.Equal(songs[1], list.CurrentlyPlaying);
+    }
+
     /// <summary>Also for a page that is built anew just then: another day has other offers.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_lesson_about_an_offer_waits_for_the_shop(bool changesItsOffers)

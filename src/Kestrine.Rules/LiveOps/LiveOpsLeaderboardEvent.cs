@@ -49,6 +49,10 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
     /// <summary>Those of these songs that the player could take part with at once.</summary>
     public List<BeatmapTemplate> WherePlayableNow(ICollection<BeatmapTemplate> songs) =>
         [.. (GetSegmentNow()?.beatmaps ?? []).Select(set => set.beatmap).OfType<BeatmapTemplate>().Where(songs.Contains)];
+    /// <summary>There is one room for each segment: who has been in today's can only join with the songs of later ones.</summary>
+    public IEnumerable<BeatmapTemplate> GetSongsToJoinWith() => time.Timestamp >= EventEndTime ? []
+        : Template.segments.Skip(Math.Max(GetSegmentIndexNow(), LeaderboardSegmentIndex + 1))
+            .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>();
     public bool IsBeatmapInSegmentNow(BeatmapTemplate? beatmap) => GetBeatmapSetInCurrentSegment(beatmap) != null;
 
     // The room

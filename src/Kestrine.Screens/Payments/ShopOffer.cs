@@ -17,6 +17,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
+    /// <summary>Those of an event's songs that can't be played in it any more.</summary>
+    public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
     /// <summary>What the player gets has a deluxe song in it.</summary>
     public bool IsDeluxe { get; init; }
     /// <summary>Where not all of its songs are to introduce themselves.</summary>
@@ -109,6 +111,7 @@ public sealed class ShopOffers
             SongCount = CountSongs(showdown),
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
+            LateSongs = FindLateSongs(showdown),
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         },
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
@@ -117,6 +120,10 @@ public sealed class ShopOffers
             AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
         _ => null,
     };
+
+    List<BeatmapTemplate> FindLateSongs(LiveOpsLeaderboardEventTemplate showdown) =>
+        [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown)
+            .Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? [])];
 
     /// <summary>A showdown's box that is a present holds a single song to take part with; if there is none, as many as any other.</summary>
     int CountSongs(LiveOpsLeaderboardEventTemplate showdown)

@@ -138,7 +138,6 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         SongLeaderboardEvent_RewardsDialog.WriteCollectedCount(uniquesCollectedTxt, leaderboardEvent);
         if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
         var every = rewards.uniqueRewardEveryN;
-        // The rules still draw one that the player has from elsewhere, but that is nothing to look forward to.
         var isAnyLeft = rewards.uniqueTier?.rewards.Any(leaderboardEvent.UniqueRewardClaimable) == true;
         GameObjectUtils.SetActiveIfExists(uniqueGuranteeProgressTxt, every >= 1);
         GameObjectUtils.SetActiveIfExists(uniqueGuaranteeTxt, every >= 1 && isAnyLeft);

@@ -23,10 +23,9 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
         var percent = (int)MathF.Round(leaderboardEvent.GetChance(rewardTier) * 100);
         if (dropPercentTxt) dropPercentTxt.SetLoc(percent);
         if (state) state["uniqueTier"] = tierIndex == 0;
-        // Who has a special prize from elsewhere can still hit its field.
         var isOver = tierIndex == 0 && !rewardTier.rewards.Any(leaderboardEvent.UniqueRewardClaimable);
         UIUtils.TrySetLoc(subTitleTxt, TamberLang.GetTranslator(
-            !isOver ? $"songleaderboard-rewardtier-{tierIndex + 1}-subtitle" : percent > 0 ? "wheel-specials-replaced" : "all-unique-prizes-claimed")
+            isOver ? "all-unique-prizes-claimed" : $"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
             .Bind("percent", percent));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();

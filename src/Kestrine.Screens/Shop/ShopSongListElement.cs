@@ -30,6 +30,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Authored] ShopSongListRowElement songsRowPrefab = null!;
     [Authored] ShopSongListRowElement? largeSongRowPrefab = null;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
+    /// <summary>Stands above the songs that come too late for their event.</summary>
+    [Authored] ShopSongListUnlockedElement lateMessageElementPrefab = null!;
     /// <summary>Makes the list as high as its rows; without it, it keeps its size.</summary>
     [Authored] LayoutElement? room = null;
     /// <summary>Takes the colours of the song that is heard.</summary>
@@ -49,7 +51,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        foreach (var row in (Component?[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab])
+        foreach (var row in (Component?[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab, lateMessageElementPrefab])
             GameObjectUtils.SetActiveIfExists(row, false);
         likedBeatmapsUpdated.Add(_ => RefreshActiveElements(), this);
     }
@@ -57,6 +59,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     protected override BaseListItem<ShopSongListRowData> GetItemPrefab(int index) => Configs[index] switch
     {
         { ShowSongsUnlockedMessage: true } => unlockedMessageElementPrefab,
+        { ShowLateMessage: true } => lateMessageElementPrefab,
         { Songs.Count: 1, MissingLikedSongSlots: 0 } when Configs.Count == 1 && largeSongRowPrefab => largeSongRowPrefab,
         _ => songsRowPrefab,
     };
@@ -64,16 +67,17 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>Begins at the song that the player is after.</summary>
     public void Setup(ShopOffer? offer)
     {
-        Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
+        Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs, offer?.LateSongs);
         if (offer?.IntendedSong is { } wanted) GoToBeatmap(wanted);
     }
 
     /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
     /// <param name="previewSong">The first one that the player hasn't got without it.</param>
     /// <param name="featured">Come first, with a mark; the others follow by their titles. Without it the songs keep their order.</param>
+    /// <param name="late">Set apart from the others that the player hasn't got.</param>
     public void Setup(
         IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
-        IReadOnlyList<BeatmapTemplate>? featured = null)
+        IReadOnlyList<BeatmapTemplate>? featured = null, IReadOnlyList<BeatmapTemplate>? late = null)
     {
         var all = songs.Distinct().ToLookup(song => setsOwnedSongsApart && userBeatmaps.IsOwned(song));
         List<BeatmapTemplate> unowned = [.. all[false]];
@@ -82,6 +86,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if (featured != null)
             unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured)
                 .OrderBy(static song => Lang.Tran(song.Song?.SongTitleLoc), StringComparer.OrdinalIgnoreCase)];
+        List<BeatmapTemplate> tooLate = [.. unowned.Intersect(late ?? [])];
+        unowned = [.. unowned.Except(tooLate)];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
@@ -90,8 +96,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
             {
                 FeaturedSongs = featured ?? [],
             })];
-        if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
-        rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
+        SetApart(tooLate, new(this, [], 0) { ShowLateMessage = true });
+        SetApart(all[true], new(this, [], 0, ShowSongsUnlockedMessage: true));
 
         Object.Active = rows.Count > 0;
         AboutToUnlock = [];
@@ -101,7 +107,13 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         ScrollToTop();
         CurrentlyPlaying = null;
         if (background) background.Object.Active = rows.Count > 0;
-        if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
+        if ((previewSong ?? unowned.Concat(tooLate).FirstOrDefault()) is { } first) Preview(first);
+
+        void SetApart(IEnumerable<BeatmapTemplate> apart, ShopSongListRowData message)
+        {
+            if (apart.Any()) rows.Add(message);
+            rows.AddRange(apart.Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
+        }
     }
 
     /// <summary>The top, for a song that isn't there.</summary>
@@ -172,4 +184,5 @@ public sealed record ShopSongListRowData(
     ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false)
 {
     public IReadOnlyList<BeatmapTemplate> FeaturedSongs { get; init; } = [];
+    public bool ShowLateMessage { get; init; }
 }

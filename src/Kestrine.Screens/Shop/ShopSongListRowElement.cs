@@ -57,7 +57,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
     }
 }
 
-/// <summary>Says that the player has the songs that follow.</summary>
+/// <summary>Says why the songs that follow stand apart: the player has them, or they come too late for their event.</summary>
 public sealed class ShopSongListUnlockedElement : BaseListItem<ShopSongListRowData>
 {
     public override void Refresh() { }

@@ -25,6 +25,22 @@ public class WheelTests : BoxesTest
         Assert.Equal(8, data.totalClaimCount);
     }
 
+    /// <summary>Also when one of them falls due.</summary>
+    [Theory]
+    [InlineData(0, 100)]
+    [InlineData(2, 0)]
+    public void A_special_prize_is_one_that_the_player_lacks(int every, int weight)
+    {
+        TieredGachaRewardsSet wheel = new(Root)
+        {
+            uniqueRewardEveryN = every, uniqueTier = Tier(weight, Song(0), Song(1), Song(2), Song(3)), repeatableTiers = [Tier(1, Coins(10))],
+        };
+        Win([Beatmaps[0], Beatmaps[1], Beatmaps[3]]);
+        var won = Enumerable.Range(0, 20).Select(_ => Get<TieredGachasSystem>().Cmd_ClaimNextReward(
+            wheel, data, Get<IRewardSystem>().CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize)));
+        Assert.Same(wheel.uniqueTier.rewards[2], Assert.Single(won, result => result.Tier == wheel.uniqueTier).Reward);
+    }
+
     [Fact]
     public void A_tier_pays_its_fallback_for_what_it_can_not_give()
     {

@@ -141,6 +141,21 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
+    public void Songs_come_too_late_when_their_day_is_played_or_over()
+    {
+        BeginShowdown();
+        Assert.Equal(Beatmaps.Take(4), Showdown.GetSongsToJoinWith());
+        Assert.True(Join(song).IsSuccessful);
+        Assert.Equal(Beatmaps[2..4], Showdown.GetSongsToJoinWith());
+        Now = Showdown.GetCurrentSegmentEndTime();
+        UpdateEvents();
+        Assert.Equal(Beatmaps[2..4], Showdown.GetSongsToJoinWith());
+        Now = Showdown.EventEndTime;
+        UpdateEvents();
+        Assert.Empty(Showdown.GetSongsToJoinWith());
+    }
+
+    [Fact]
     public void A_condition_can_ask_for_the_songs_on_show()
     {
         const LeaderboardEventSongOwnershipStatus Any = LeaderboardEventSongOwnershipStatus.Any,

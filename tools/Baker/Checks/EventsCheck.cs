@@ -92,9 +92,13 @@ sealed class EventsCheck : ContentCheck
                 content.Error(
                     row, $"{row.idLabel} would end before its last rooms: eventEndedCooloffDuration must be longer than a room is open");
                 break;
-            case LiveOpsLeaderboardEventTemplate { gachaRewards: { } wheel } when wheel.repeatableTiers.Append(wheel.uniqueTier).Any(
-                tier => tier is { fallbackReward: null }):
-                content.Error(row, $"The wheel of {row.idLabel} could give nothing: each tier needs a fallbackReward");
+            case LiveOpsLeaderboardEventTemplate { gachaRewards: { } wheel } when Array.Exists(
+                wheel.repeatableTiers, static tier => tier.fallbackReward == null):
+                content.Error(row, $"The wheel of {row.idLabel} could give nothing: each repeatable tier needs a fallbackReward");
+                break;
+            case LiveOpsLeaderboardEventTemplate { gachaRewards.uniqueTier.fallbackReward: not null }:
+                content.Error(row, $"The wheel of {row.idLabel} could draw special prizes that the player has while others are missing:"
+                    + " its uniqueTier must have no fallbackReward");
                 break;
             case LiveOpsTotaliserEventTemplate totaliser: CheckTotaliser(content, totaliser); break;
         }
