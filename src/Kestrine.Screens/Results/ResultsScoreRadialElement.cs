@@ -51,6 +51,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] ResultsNextScoreRequiredElement? toNextGradeDisplay = null;
     [Authored] UIRect? flyingStar = null;
     [Authored] StarElements? stars = null;
+    /// <summary>Says that they come from a better play than this one.</summary>
+    [Authored] SceneObject? starsFromBefore = null;
     /// <summary>Only where the song can be tried again at once.</summary>
     [Authored] SceneObject? canRetryGameObject = null;
     // Steps of the screen's chain that play only where there is something to show.
@@ -91,6 +93,7 @@ public sealed class ResultsScoreRadialElement : UIElement
 
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         if (stars) stars.Setup(starsGiven);
+        GameObjectUtils.SetActiveIfExists(starsFromBefore, starsGiven > (highestGrade?.starsForAchievingGrade ?? 0));
         SetupFill(result.Score, positionMultiplier);
         // Nobody has to reach anything yet.
         if (beatmap.IsTutorial())

@@ -17,6 +17,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     [Authored] TamberText[] topPlaceTxts = [];
     /// <summary>Cheers whoever has come far.</summary>
     [Authored] TamberText? titleTxt = null;
+    /// <summary>It may have been yesterday: with which song?</summary>
+    [Authored] TamberText? songTxt = null;
     [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
     /// <summary>The player's place once more, on the way to the others.</summary>
     [Authored] TamberText? userPosBtnTxt = null;
@@ -65,6 +67,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         {
             1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",
         });
+        UIUtils.TrySetLoc(songTxt, game.LeaderboardBeatmap is { } played
+            ? TamberLang.GetTranslator("event-showdown-with").Bind("song", played.Song!.SongTitleLoc) : null);
         ShowPlace(userPosTxt, position);
         if (userPosBtnTxt) ShowPlace(userPosBtnTxt, position);
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));

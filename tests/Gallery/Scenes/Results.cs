@@ -66,9 +66,11 @@ public class ResultsOfBadPlay : Results
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
 
-/// <summary>The same in a song of the daily shuffle, which has won nothing.</summary>
+/// <summary>The same in a song of the daily shuffle, which has won nothing. The stars are from a better evening.</summary>
 public sealed class ResultsOfBadShufflePlay : ResultsOfBadPlay
 {
+    protected override double Best => 0.52;
+
     protected override void Prepare(PlayInterface play)
     {
         Assets.Load<Template>("text_tags")!.Instantiate(play.Context.Object);
