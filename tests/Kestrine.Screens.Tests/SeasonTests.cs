@@ -524,6 +524,28 @@ public sealed class SeasonTests : MenusTest
         Assert.InRange((half - start) / (end - start), 0.3, 0.7);
     }
 
+    [Fact]
+    public void Gems_in_place_of_a_great_reward_are_not_announced_as_one()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        var first = Announced();
+        Find<SeasonDialog>().Close();
+        Until(IsHomeWithoutOffers);
+        var level = Seasons.ActivePassLevels[first.LevelIndex];
+        var song = new SeasonSongRewardTemplate(Config.GameConfig.Root);
+        if (first.RewardType == RewardType.Free) level.freeReward = song;
+        else level.premiumReward = song;
+        Seasons.ActiveSeason!.beatmaps = [Session<UserBeatmaps>().Songs[0].template!];
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        Assert.NotEqual(first, Announced());
+
+        LevelRewardPointer Announced() => Find<SeasonDialog>().GetInChildren<SeasonDialogStickyElement>()!
+            .GetInChildren<Season_LevelRewardElement>()!.LevelRewardPointer;
+    }
+
     /// <summary>The profile may know better than the screen.</summary>
     [Fact]
     public void A_claim_that_is_refused_leaves_the_screen_as_it_was()

@@ -17,6 +17,8 @@ public sealed class SeasonDialogStickyElement : UIElement
     /// <summary>In seconds.</summary>
     [Authored] float ScrollLerpDuration = 1;
 
+    /// <summary>One for each level, or none. Worked out once an opening.</summary>
+    UserSeasons.LevelRewardPointer?[]? specials;
     int shownLevel = -1;
     Routine? change;
 
@@ -36,7 +38,7 @@ public sealed class SeasonDialogStickyElement : UIElement
     public void Clear()
     {
         change?.Stop();
-        shownLevel = -1;
+        (specials, shownLevel) = (null, -1);
         rewardElement.Clear();
         visuals.Active = false;
     }
@@ -44,13 +46,26 @@ public sealed class SeasonDialogStickyElement : UIElement
     protected override void OnLateUpdate()
     {
         var lowest = Math.Max(levelsFiller.FindDeepestLevelInSight(), userSeasons.LevelIndex);
-        var next = Array.FindIndex(
-            userSeasons.ActivePassLevels, Math.Min(lowest + 1, userSeasons.ActivePassLevels.Length),
-            static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);
+        specials ??= [.. Enumerable.Range(0, userSeasons.ActivePassLevels.Length).Select(FindSpecial)];
+        var next = Array.FindIndex(specials, Math.Min(lowest + 1, specials.Length), static special => special != null);
         if (next == shownLevel) return;
         shownLevel = next;
         change?.Stop();
         change = StartRoutine(ChangeTo(next));
+    }
+
+    UserSeasons.LevelRewardPointer? FindSpecial(int index)
+    {
+        var level = userSeasons.GetLevelAtIndex(index)!;
+        return level.premiumRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Premium, out var special)
+            || level.freeRewardIsInteresting && IsStillThere(UserSeasons.RewardType.Free, out special) ? special : null;
+
+        // What the player has already may have turned into a few gems.
+        bool IsStillThere(UserSeasons.RewardType type, out UserSeasons.LevelRewardPointer pointer)
+        {
+            pointer = userSeasons.CreateRewardPointer(index, type);
+            return userSeasons.FindRewardToShow(pointer) is var shown && (shown is not CurrencyRewardTemplate || shown == pointer.GetReward());
+        }
     }
 
     IEnumerator ChangeTo(int next)
@@ -59,9 +74,7 @@ public sealed class SeasonDialogStickyElement : UIElement
         if (visuals.Active) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
         visuals.Active = next >= 0;
         if (next < 0) yield break;
-        var isPremium = userSeasons.GetLevelAtIndex(next)!.premiumRewardIsInteresting;
-        rewardElement.Setup(
-            userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
+        rewardElement.Setup(specials![next]!.Value);
         tierLabel.SetLoc(TamberLang.GetTranslator("season-next-reward").Bind("level", next + 1));
         animateOut.RestoreToOriginalState();
         animateIn.PlayFromStart();
