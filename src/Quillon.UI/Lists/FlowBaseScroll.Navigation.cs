@@ -170,6 +170,8 @@ public abstract partial class FlowBaseScroll
             // Whoever heard of the move may have sent it elsewhere.
             if (!IsAutoScrolling && !IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
         }
+        // Filled for another place, and then back where the last frame left it: nobody heard that it moved.
+        if (ContentPosition != filledPosition) UpdateListItems();
         lateUpdateComplete?.Invoke();
     }
 

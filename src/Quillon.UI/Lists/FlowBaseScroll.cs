@@ -30,6 +30,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     /// <summary>The lines that have rows: from the first one, which lies here, up to but not including the last one.</summary>
     int firstLine, endLine;
     float firstPosition;
+    /// <summary>The content's position that the rows were last chosen for.</summary>
+    float filledPosition;
     bool initialized, isUpdating, markForRefresh = true, markForUpdate;
     Vector2 knownWindow;
     float knownBreadth;
@@ -329,7 +331,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             while (endLine < lineCount && NeedsLineAtEnd() && SpawnLine(endLine, atStart: false)) { }
             Arrange();
         }
-        finally { isUpdating = false; }
+        finally { (isUpdating, filledPosition) = (false, ContentPosition); }
     }
 
     /// <summary>One line stays even when the window shows nothing but padding or a gap.</summary>

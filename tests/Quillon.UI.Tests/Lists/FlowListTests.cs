@@ -233,6 +233,17 @@ public sealed class FlowListTests : EngineTest
         Assert.Equal(("", 0), (Shown(list), list.ContentSize));
     }
 
+    /// <summary>At the end of the frame it seems not to have moved.</summary>
+    [Fact]
+    public void A_list_that_jumps_and_comes_back_within_a_frame_shows_what_is_there()
+    {
+        var list = AddList<FlowListScroll>(50);
+        Scroll(1030);
+        list.GoToListItem(14);
+        Scroll(1030 - list.ContentPosition);
+        Assert.Equal("10 11 12 13 14 15 16", Shown(list));
+    }
+
     [Fact]
     public void A_list_at_its_end_stays_there_when_it_is_filled_again()
     {
