@@ -1,5 +1,6 @@
 using Gallery;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
@@ -83,6 +84,47 @@ public sealed class RewardShowTests : IDisposable
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }
 
+    /// <summary>What a pack holds is given as it is bought, and what the player picks only when they do.</summary>
+    [Fact]
+    public void A_case_is_never_seen_to_lose_cards_that_were_picked_from_a_pack()
+    {
+        var config = Config.GameConfig;
+        var genre = config.CardBoxes.First(entry => entry.countRequiredToOpenCase is [6, 10, ..]
+            && player.Get<CardGachaBoxSystem>().CanGiveAllCards(entry.card, 8)).card!;
+        var gems = config.Cards.First(static card => card.idLabel == "gems");
+        var cards = config.GachaBoxTemplates.First(static box => box.idLabel == "cards");
+        var usual = cards.DropCards;
+        var system = player.Get<IRewardSystem>();
+        var pack = system.CreateTransaction(RewardSource.LiveOpsBundle);
+        try
+        {
+            AddBox((genre, 3), (gems, 5));
+            AddBox((genre, 5));
+        }
+        finally { cards.DropCards = usual; }
+        pack.Complete();
+
+        List<string> counts = [];
+        ShowAll(() =>
+        {
+            foreach (var element in player.Get<GameCanvas>().DialogLayer.Object.GetAllInChildren<CaseOpeningSequenceCaseElement>())
+                if (element.CaseTemplate?.card == genre && element.AnimateIn
+                    && element.Object.GetAllInChildren<TamberText>().FirstOrDefault(static text => text.Name == "Counter") is { } counter
+                    && counts.LastOrDefault() != counter.Text) counts.Add(counter.Text);
+        });
+        Assert.Equal(["0 / 6", "1 / 6", "2 / 6", "3 / 6", "4 / 6", "5 / 6", "0 / 10", "1 / 10", "2 / 10"], counts);
+
+        void AddBox(params (CardTemplate Card, int Count)[] options)
+        {
+            cards.DropCards = new(player.Root)
+            {
+                fixedCardsIsChoice = true, fixedOptions = config.CardPickers,
+                fixedCards = [.. options.Select(option => new CardAndCountTO(player.Root) { card = option.Card, count = option.Count })],
+            };
+            system.AddRewardFromTemplate(new GachaBoxRewardTemplate(player.Root) { GachaBox = cards }, pack, null);
+        }
+    }
+
     /// <summary>A look of the track can be seen instead.</summary>
     [Fact]
     public void Whatever_can_be_worn_says_what_it_is_good_for()
@@ -98,7 +140,7 @@ public sealed class RewardShowTests : IDisposable
     }
 
     /// <returns>How many transactions it took.</returns>
-    int ShowAll()
+    int ShowAll(Action? look = null)
     {
         var rewards = player.Get<UnseenRewards>();
         var isShowing = false;
@@ -106,6 +148,7 @@ public sealed class RewardShowTests : IDisposable
         Eventually.Await(() =>
         {
             PressWhateverThereIs();
+            look?.Invoke();
             if (isShowing) return false;
             if (rewards.TryShow() is not { } show) return true;
             (isShowing, shown) = (true, shown + 1);

@@ -159,8 +159,9 @@ public sealed class GenericRewardProcess
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<GachaBoxBoxProvider> boxes =
-            [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
+        // Cards that the player has yet to take are given after all others. Shown in that order, a case only ever fills.
+        List<GachaBoxBoxProvider> boxes = [.. FindToShow<GachaBoxTransactionStep>(transactions, setup)
+            .Select(static step => new GachaBoxBoxProvider(step)).OrderBy(static box => box.HasUnclaimedCards)];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
             .SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
         List<SongAddedTransactionStep> songs =
