@@ -85,7 +85,12 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     public int FindDeepestLevelInSight()
     {
         var last = GetFlowList().CalculateHighestVisibleIndex();
-        return GetLevelElement(last) is { } row ? Math.Max(last, row.LevelOfRewards) : last;
+        if (GetLevelElement(last) is not { } row) return last;
+        // Its upper edge shows nothing of what it holds.
+        Span<Vector3> window = stackalloc Vector3[4], corners = stackalloc Vector3[4];
+        GetFlowList().Rect!.GetWorldCorners(window);
+        row.Rect.GetWorldCorners(corners);
+        return (corners[0].Y + corners[1].Y) / 2 < window[0].Y ? last - 1 : Math.Max(last, row.LevelOfRewards);
     }
 
     public void GoToLevel(int levelIndex)
