@@ -168,7 +168,7 @@ public sealed class FlowTests : PlayedGame
     [InlineData(0, 0.4, true)]
     [InlineData(0.9, 1, false)]
     [InlineData(0, 0, false)]
-    public void Who_plays_reaches_all_checkpoints_and_a_last_moment_makes_up_for_nothing(double from, double to, bool reaches)
+    public void Who_plays_earns_all_checkpoints_and_a_last_moment_makes_up_for_nothing(double from, double to, bool reaches)
     {
         var (first, notes) = (0d, 0d);
         var bot = Start(note => notes > 0 && note.Info.StartExecuteTime - first is var time && time >= from * notes && time < to * notes ? 0 : null);
@@ -177,7 +177,7 @@ public sealed class FlowTests : PlayedGame
         notes = all.Max(static note => note.Info.StartExecuteTime) - first + 0.01;
         Run(bot, () => Flow.Result != null);
         Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
-        Assert.Equal(reaches ? Chart.GetNumStars() : 0, Flow.Result.CheckpointReached);
+        Assert.Equal((Chart.GetNumStars(), reaches ? Chart.GetNumStars() : 0), (Flow.Result.CheckpointReached, Flow.Result.CheckpointsEarned));
         Assert.Equal(to > 0, Flow.Result.ScoreForStages + Flow.Result.ScoreForInteractions > 0);
     }
 

@@ -26,7 +26,7 @@ public sealed class WholeSongTests : PlayedGame
             Run(new Bot(Play), () => Flow.Result != null);
             Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
             Assert.Equal((chart.idLabel, chart.GetMaxScore()), (chart.idLabel, Flow.Result.ScoreForInteractions));
-            Assert.Equal(chart.GetNumStars(), Flow.Result.CheckpointReached);
+            Assert.Equal(chart.GetNumStars(), Flow.Result.CheckpointsEarned);
         }
     }
 

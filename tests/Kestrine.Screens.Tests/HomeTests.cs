@@ -301,7 +301,7 @@ public sealed class HomeTests : SessionTest
         {
             GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = counts,
             InteractionTypeCounts = new(), ScoreForInteractions = (int)(song.GetMaxScore() * score), ScoreForStages = 0,
-            AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
+            AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
         }, () => null!, () => { }, () => { });
         return flow.LastResult!;
     }

@@ -388,7 +388,7 @@ public sealed class TotaliserTests : MenusTest
         {
             GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = new(),
             InteractionTypeCounts = new(), ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
-            CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
+            CheckpointReached = 5, CheckpointsEarned = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
         }) { Score = new(song.Root), Transaction = FrontEnd.FindUnseenPoints()[0].ParentTransaction });
         var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
         locker.BeginLock("results");

@@ -146,7 +146,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var (before, after, entries) = friendLeaderboards.GetPlaces(gameSetup.BeatMap!, score.absoluteScore);
         RhythmGameEnded_MorvicAudit audit = new(Root)
         {
-            song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointReached,
+            song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointsEarned,
             numContinues = retryCount, maxStreak = results.MaxStreak, maxStreakMultiplier = results.MaxStreakMultiplier,
             scoreTypeCounts = GameScoring.ConvertToScoreTypeCounts(results.ScoreTypeCounts),
             interactionTypeAndCountPerStreakMultiplier =

@@ -87,11 +87,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         if (scoreSequence) scoreSequence.Setup(result);
         foreach (var element in earned) element.Setup(result);
         foreach (var addon in Addons) addon.Setup(this, result);
-        // Whoever was there to the end has seen the whole show, paid or not.
-        var stage = beatmap != null && result.GameResult.ResultType == SongResultType.TotallyComplete
-            ? beatmap.GetNumStars() : result.GameResult.CheckpointReached;
-        UIUtils.TrySetLoc(
-            reachedStageInSongLabel, RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(stage, beatmap, gameConfig!.TopOfFunnelConfig));
+        UIUtils.TrySetLoc(reachedStageInSongLabel, RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
+            result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }
 
     public ResultsScoreSequenceElement? GetScoreProgressSeq() => scoreSequence;

@@ -19,7 +19,8 @@ public sealed class ResultsTests : IDisposable
         {
             GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete,
             ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0,
-            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, MaxStreak = 10, MaxStreakMultiplier = 2,
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = 5, MaxStreak = 10,
+            MaxStreakMultiplier = 2,
         })
         {
             Score = Score(score),
