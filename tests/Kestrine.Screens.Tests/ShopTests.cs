@@ -966,6 +966,20 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void The_song_list_leads_to_the_events_pack_when_only_that_song_is_left_in_it()
+    {
+        var pack = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
+        var songs = Session<LeaderboardEventBundleBoxSystem>()
+            .GetEligibleBeatmapsInBundle(((LeaderboardEventBundleShopItem)pack).Template).Distinct().ToList();
+        foreach (var song in songs.Skip(1)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Menus<SongCollectionController>().Show();
+        Until(() => Session<UIContainer>().GetScreen<SongCollectionScreen>() is { State: ScreenState.Active });
+        var list = Find<SongCollectionScreen>().Object.GetInChildren<SongCollection_SongListFiller>()!;
+        Assert.Equal(pack.UniqueShopId, list.FindBuyableBundle(songs[0])?.UniqueShopId);
+        Assert.NotEqual(pack.UniqueShopId, list.FindBuyableBundle(songs[1])?.UniqueShopId);
+    }
+
+    [Fact]
     public void The_open_shop_keeps_up_with_the_clock()
     {
         var box = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;

@@ -11,6 +11,7 @@ public sealed class LeaderboardEventBundleBoxSystem
     [Inject] readonly UserFtueFlags userFtueFlags = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly LiveOpsEventSchedules schedules = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
 
     public bool LeaderboardEventBundleBoxFeatureEnabled => featureFlags.LeaderboardEventGachaPurchaseFlowEnabled;
 
@@ -19,6 +20,15 @@ public sealed class LeaderboardEventBundleBoxSystem
         {
             ExpiryTime = schedules.TryUnshiftFromLocalTime(template.endTime, template.useLocalTime) + template.eventEndedCooloffDuration,
         };
+
+    /// <summary>While it is on sale and holds a song that the player can win.</summary>
+    public LeaderboardEventBundleShopItem? FindBuyableBox(LiveOpsLeaderboardEventTemplate? showdown) =>
+        showdown != null && HasEligibleSongsToGive(showdown) && GetBundleShopItem(showdown) is var box
+            && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
+
+    /// <summary>Nothing is left to chance where the box gives all songs that it still holds.</summary>
+    public bool IsSureWhatItGives(LiveOpsLeaderboardEventTemplate template) =>
+        GetEligibleBeatmapsInBundle(template).Distinct().Count() <= (CanGetSongAsFreeFtueSong() ? 1 : bundleSettings.songCount);
 
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
         !LeaderboardEventBundleBoxFeatureEnabled ? []

@@ -33,6 +33,9 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
+    [Inject] readonly FeaturedSongSystem featuredSongSystem = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem showdownBoxSystem = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly NetworkMonitor networkMonitor = null!;
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
@@ -275,10 +278,19 @@ public sealed class SongCollection_SongListFiller
 
     public IShopItem? FindBuyableBundle(BeatmapTemplate song)
     {
-        if (!offers.TryGetValue(song, out var offer))
-            offers[song] = offer = (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song)
-                ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song);
+        if (!offers.TryGetValue(song, out var offer)) offers[song] = offer = FindOffer(song);
         return offer;
+    }
+
+    /// <summary>What surely gives the song comes before what may give it.</summary>
+    IShopItem? FindOffer(BeatmapTemplate song)
+    {
+        if (featuredSongSystem.GetActiveShopItem() is { } featured && featured.Beatmap == song) return featured;
+        var showdown = showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
+        if (showdown != null && !showdownBoxSystem.CanPotentiallyBuyBeatmap(showdown.Template, song)) showdown = null;
+        if (showdown != null && showdownBoxSystem.IsSureWhatItGives(showdown.Template)) return showdown;
+        return (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song)
+            ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song) ?? (IShopItem?)showdown;
     }
 
     public void SetCurrentPreviewingBeatmap(BeatmapTemplate? beatmap)

@@ -154,7 +154,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
         using (new ProfilerHelper("ShopSubSystems.PopulateShopItemsInto")) shopSubSystems.PopulateShopItemsInto(offers);
-        var showdownBox = FindShowdownBox();
+        // Its own screens sell it too, so the rules don't list it.
+        var showdownBox = leaderboardEventBundleBoxSystem.FindBuyableBox(
+            userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template);
         if (showdownBox != null) offers.Add(showdownBox);
         var lists = shopSystem.GetCurrentShopItemAsCollection();
         HashSet<IShopItem> placed = [];
@@ -173,11 +175,6 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
-
-    /// <summary>Its own screens sell it too, so the rules don't list it.</summary>
-    IShopItem? FindShowdownBox() => userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { Template: { } showdown }
-        && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown)
-        && leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown) is var box && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
 
     /// <summary>Tells people who see ads that whoever buys something sees none any more.</summary>
     VantorAsset? FindWayOutOfAds() =>
