@@ -5,6 +5,7 @@ using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Giving;
 using Kestrine.Rules.Songs;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Collection;
@@ -363,6 +364,25 @@ public sealed class CollectionTests : MenusTest
             if (sort == SongCollectionSortType.ScoreAscending) titles.Reverse();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
         }
+    }
+
+    [Theory]
+    [InlineData(SongSelectionSortCriteria.Alpha), InlineData(SongSelectionSortCriteria.AlphaArtist), InlineData(SongSelectionSortCriteria.Score)]
+    public void Versions_of_a_song_go_from_easy_to_hard_whichever_came_last(SongSelectionSortCriteria criteria)
+    {
+        var versions = Config.SongConfig.Beatmaps.Where(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular)
+            .GroupBy(static beatmap => beatmap.Song).First(static song => song.Count() == 3)
+            .OrderBy(static beatmap => beatmap.GetDifficulty()!.id).ToList();
+        foreach (var beatmap in Enumerable.Reverse(versions))
+            Session<UnlockSongProcess>().Cmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        var roosters = Session<UserRoosters>();
+        foreach (var beatmap in versions.Take(2)) roosters.Cmd_MarkSeen(UserBeatmaps.GetRoosterQueryFor(beatmap));
+        // A song that was played isn't new, even if its marker has stayed.
+        if (criteria == SongSelectionSortCriteria.Score) foreach (var beatmap in versions) Beatmaps.GetOwnedBeatmap(beatmap)!.PlayedCount = 1;
+        Menus<SongCollectionFilterController>().SetSortCriteria(criteria);
+        List<BeatmapTemplate> sorted = [versions[2], versions[0], versions[1]];
+        Model.Sort(sorted);
+        Assert.Equal(versions, sorted);
     }
 
     /// <summary>Of many songs, two have been played.</summary>

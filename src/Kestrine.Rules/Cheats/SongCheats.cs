@@ -89,6 +89,7 @@ sealed class SongCheats(
             };
         song.HighestScore = score;
         song.HighestGrade = grade;
+        song.HighestCheckpoint = beatmap.GetNumStars();
         song.PlayedCount++;
         song.AbsoluteLifetimeScore += score.absoluteScore;
         song.NormalizedLifetimeScore += score.normalizedScore;

@@ -74,9 +74,9 @@ public sealed class SongCollectionFilterModel
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
         var place = userBeatmaps.Songs.FindIndex(song => song.template_id == beatmap.id);
+        var owned = place < 0 ? null : userBeatmaps.Songs[place];
         return new(beatmap, Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "",
-            beatmap.GetDifficulty()?.id ?? 0,
-            place < 0 ? null : userBeatmaps.Songs[place], place, place >= 0 && IsNew(beatmap));
+            beatmap.GetDifficulty()?.id ?? 0, owned, place, owned != null && IsNew(owned));
     }
 
     /// <summary>
@@ -96,7 +96,8 @@ public sealed class SongCollectionFilterModel
             _ => a.Place.CompareTo(b.Place),
         };
         if (order != 0) return IsAscending ? order : -order;
-        if (a.IsNew != b.IsNew) return a.IsNew ? -1 : 1;
+        var isByName = SortCriteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
+        if (a.IsNew != b.IsNew && !isByName) return a.IsNew ? -1 : 1;
         // Of one song, the easiest comes first.
         return CompareNames(a.Title, b.Title) is var byTitle and not 0 ? byTitle : a.Difficulty.CompareTo(b.Difficulty);
     }
@@ -110,5 +111,7 @@ public sealed class SongCollectionFilterModel
 
     static int CompareNames(string a, string b) => string.Compare(a, b, StringComparison.OrdinalIgnoreCase);
 
-    public bool IsNew(BeatmapTemplate beatmap) => userRoosters.Contains(UserBeatmaps.GetRoosterQueryFor(beatmap));
+    /// <summary>Only until it is played, whatever the markers say.</summary>
+    public bool IsNew(BeatmapTO owned) =>
+        owned is { PlayedCount: 0, template: { } beatmap } && userRoosters.Contains(UserBeatmaps.GetRoosterQueryFor(beatmap));
 }

@@ -107,7 +107,7 @@ public sealed class SongListSongElement : UIElement
         uiState["isFutureDeluxeWithUnownedStandard"] = isFutureDeluxe && standard == null;
         uiState["HasPreviewElement"] = !isOwned;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
-        uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
+        uiState["IsNew"] = beatmapTO != null && filterModel.IsNew(beatmapTO);
         uiState["HasMedalElement"] = reached != null;
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
         RefreshLikedUI(instant: true);
