@@ -207,6 +207,27 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void What_stood_in_for_a_reward_is_still_known_after_a_restart()
+    {
+        BeginSeason(points: 0);
+        foreach (var song in Seasons.ActiveSeason!.beatmaps)
+            Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.FTUEStartingRewards, null, null);
+        Seasons.ActivePassLevels[1].freeReward = new SeasonSongRewardTemplate(Config.Root);
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        var claimed = Seasons.CreateRewardPointer(1, RewardType.Free);
+        var shown = Assert.IsType<CurrencyRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed));
+        Menus<SeasonsFrontEnd>().ClaimLevel(claimed, null, null);
+        Menus<SeasonsFrontEnd>().ClaimLevel(Seasons.CreateRewardPointer(2, RewardType.Free), null, null);
+        var given = Assert.IsType<CurrencyRewardTemplate>(Restart().Find(claimed));
+        Assert.Equal((shown.Currency, shown.Amount), (given.Currency, given.Amount));
+        Assert.Null(Restart().Find(claimed with { LevelIndex = 2 }));
+        Restart().Clear();
+        Assert.Null(Restart().Find(claimed));
+
+        SeasonReplacementRewards Restart() => Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>();
+    }
+
+    [Fact]
     public void Who_has_looked_at_it_gets_no_lesson_about_it()
     {
         BeginSeason(points: 0);
