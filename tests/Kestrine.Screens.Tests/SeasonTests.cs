@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
@@ -225,6 +226,32 @@ public sealed class SeasonTests : MenusTest
         Assert.Null(Restart().Find(claimed));
 
         SeasonReplacementRewards Restart() => Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>();
+    }
+
+    /// <summary>Coins also fill a box, which is nothing to wait for.</summary>
+    [Fact]
+    public void While_coins_fly_more_can_be_claimed()
+    {
+        BeginSeason(points: 0);
+        OpenSlots();
+        var coins = Config.GameConfig.CommonCurrencies.SoftCurrency!;
+        foreach (var level in Seasons.ActivePassLevels.Take(3))
+            level.freeReward = new CurrencyRewardTemplate(Config.Root) { Currency = coins, Amount = 70 };
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        Open();
+        Until(() => !Menus<InteractionLocker>().Locked);
+        var before = Session<UserCurrencies>().GetActualValue(coins);
+        for (var level = 0; level < 3; level++)
+        {
+            Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
+            Frames(5);
+            Assert.True(Menus<FlyingCurrencies>().AnimatingCurrencies);
+            Assert.False(Menus<InteractionLocker>().Locked);
+        }
+        Until(() => !Menus<FlyingCurrencies>().AnimatingCurrencies);
+        Frames(5);
+        Assert.Equal(before + 210, Session<UserCurrencies>().GetActualValue(coins));
+        Assert.Equal(before + 210, Find<CurrencyHUD>().GetFirstTotalizerElement(coins)!.Value);
     }
 
     [Fact]
