@@ -976,6 +976,15 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(toWin.ToHashSet(), Listed.ToHashSet());
     }
 
+    [Theory, InlineData(4, "3 or more"), InlineData(1000, "One wish is enough")]
+    public void The_wishlist_says_how_many_wishes_open_its_box(int songsLeftForJustOne, string said)
+    {
+        Config.GameConfig.WishlistSettings.numberOfBeatmapsLeftBeforeRequireJustOne = songsLeftForJustOne;
+        Open();
+        Press(Screen.Object, "ToWishes");
+        Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), label => label.Text.Contains(said));
+    }
+
     [Fact]
     public void Chance_fills_the_wishlist_only_for_who_agrees_and_the_box_need_not_wait_any_more()
     {

@@ -54,6 +54,18 @@ public sealed class PrizeWheelTests : IDisposable
     }
 
     [Fact]
+    public void It_stands_on_the_prize_until_the_player_has_seen_it()
+    {
+        var prize = game.Layout.First();
+        Wheel.StartRoutine(Wheel.SpinToClaim(prize, 1, skippable: false));
+        Wait(60);
+        Assert.Same(prize, game.AtPointer.Reward);
+        Wheel.ZoomCamBackOut();
+        Wait(10);
+        Assert.NotSame(prize, game.AtPointer.Reward);
+    }
+
+    [Fact]
     public void A_camera_that_sways_for_ever_holds_up_no_spin()
     {
         Wheel.GetInChildren<Camera>()!.Get<ClipPlayer>()!.Play(Clip.Parse("sway", "length 1\nloop"));

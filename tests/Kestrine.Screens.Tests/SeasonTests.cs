@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
@@ -204,6 +205,53 @@ public sealed class SeasonTests : MenusTest
         Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null);
         Assert.Null(Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null));
         Assert.Equal(before - 1, Seasons.GetAllClaimableRewards().Count);
+    }
+
+    [Fact]
+    public void What_stood_in_for_a_reward_is_still_known_after_a_restart()
+    {
+        BeginSeason(points: 0);
+        foreach (var song in Seasons.ActiveSeason!.beatmaps)
+            Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.FTUEStartingRewards, null, null);
+        Seasons.ActivePassLevels[1].freeReward = new SeasonSongRewardTemplate(Config.Root);
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        var claimed = Seasons.CreateRewardPointer(1, RewardType.Free);
+        var shown = Assert.IsType<CurrencyRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed));
+        Menus<SeasonsFrontEnd>().ClaimLevel(claimed, null, null);
+        Menus<SeasonsFrontEnd>().ClaimLevel(Seasons.CreateRewardPointer(2, RewardType.Free), null, null);
+        var given = Assert.IsType<CurrencyRewardTemplate>(Restart().Find(claimed));
+        Assert.Equal((shown.Currency, shown.Amount), (given.Currency, given.Amount));
+        Assert.Null(Restart().Find(claimed with { LevelIndex = 2 }));
+        Restart().Clear();
+        Assert.Null(Restart().Find(claimed));
+
+        SeasonReplacementRewards Restart() => Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>();
+    }
+
+    /// <summary>Coins also fill a box, which is nothing to wait for.</summary>
+    [Fact]
+    public void While_coins_fly_more_can_be_claimed()
+    {
+        BeginSeason(points: 0);
+        OpenSlots();
+        var coins = Config.GameConfig.CommonCurrencies.SoftCurrency!;
+        foreach (var level in Seasons.ActivePassLevels.Take(3))
+            level.freeReward = new CurrencyRewardTemplate(Config.Root) { Currency = coins, Amount = 70 };
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        Open();
+        Until(() => !Menus<InteractionLocker>().Locked);
+        var before = Session<UserCurrencies>().GetActualValue(coins);
+        for (var level = 0; level < 3; level++)
+        {
+            Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
+            Frames(5);
+            Assert.True(Menus<FlyingCurrencies>().AnimatingCurrencies);
+            Assert.False(Menus<InteractionLocker>().Locked);
+        }
+        Until(() => !Menus<FlyingCurrencies>().AnimatingCurrencies);
+        Frames(5);
+        Assert.Equal(before + 210, Session<UserCurrencies>().GetActualValue(coins));
+        Assert.Equal(before + 210, Find<CurrencyHUD>().GetFirstTotalizerElement(coins)!.Value);
     }
 
     [Fact]

@@ -165,7 +165,13 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
         new(false, "OverrideShowSwitchHoldBasicVisuals");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_TriggerHapticOnHoldStart = new(true, "HapticOnHoldStart");
 
-    public DeveloperSettings() => DebugLogging_KeepScreenAwake.AddListener(this, fireImmediately: true);
+    public DeveloperSettings()
+    {
+        // In a folder that both use, a switch that was left on isn't the player's. They have set the effects themselves.
+        if (!DeveloperRun.IsOn)
+            foreach (var setting in DeviceSettings.SettingsOf(this).Except([Tweakable_VFX, Debug_AppLoadCount])) setting.IgnoreSaved();
+        DebugLogging_KeepScreenAwake.AddListener(this, fireImmediately: true);
+    }
 
     /// <summary>Applies what has to act outside the game.</summary>
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> keepsScreenAwake) => Engine.Platform.KeepScreenAwake(keepsScreenAwake.Value);

@@ -29,7 +29,7 @@ public sealed class DeviceSettings
     public DeveloperSettings Developer { get; } = new();
     public IReadOnlyList<PlayerPrefKeyItem<TweakState>> TweakablePlayerPrefs => [.. playerPrefs.OfType<PlayerPrefKeyItem<TweakState>>()];
 
-    static IEnumerable<iPlayerPrefKeyItem> SettingsOf(object settings) =>
+    internal static IEnumerable<iPlayerPrefKeyItem> SettingsOf(object settings) =>
         settings.GetType().GetFields().Select(field => field.GetValue(settings)).OfType<iPlayerPrefKeyItem>();
 
     public void RefreshCaches() => Array.ForEach(playerPrefs, static item => item.RefreshCache());

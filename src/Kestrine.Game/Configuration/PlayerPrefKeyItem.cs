@@ -6,6 +6,8 @@ public interface iPlayerPrefKeyItem
 {
     void RefreshCache();
     void Reset();
+    /// <summary>As if nobody had set it before this run.</summary>
+    void IgnoreSaved();
 }
 
 public interface iPlayerPrefChangedListener<T>
@@ -27,6 +29,7 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
     readonly SavingType savingType;
     readonly ListenerList<iPlayerPrefChangedListener<T>> listeners;
     T cachedValue;
+    bool ignoresSaved;
 
     public PlayerPrefKeyItem(T defaultValue, string saveKey, iPlayerPrefChangedListener<T>? onChangeListener = null,
         iPlayerPrefChangedListener<T>? onInitialiseListener = null, int listenerArrayCapacity = -1)
@@ -73,12 +76,18 @@ public sealed class PlayerPrefKeyItem<T> : iPlayerPrefKeyItem
         FireListeners();
     }
 
+    public void IgnoreSaved()
+    {
+        ignoresSaved = true;
+        RefreshCache();
+    }
+
     void FireListeners()
     {
         foreach (var listener in listeners) listener.PlayerPrefChanged(this);
     }
 
-    T Read() => savingType switch
+    T Read() => ignoresSaved ? defaultValue : savingType switch
     {
         SavingType.Bool => As(Prefs.GetInt(saveKey, To<bool>(defaultValue) ? 1 : 0) == 1),
         SavingType.String => As(Prefs.GetString(saveKey, To<string>(defaultValue))),

@@ -31,7 +31,9 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
     public override void SetupForInteraction(Interaction interaction)
     {
         base.SetupForInteraction(interaction);
-        body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
+        body.Choose(
+            interaction.Info.Id, standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null,
+            standardHoldFlickMesh, outlineMesh);
         float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
         body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
         var swipe = (HeldInteraction)interaction;

@@ -26,7 +26,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     {
         base.SetupForInteraction(interaction);
         var tile = interaction.IsCheckpoint && controlPointMesh ? controlPointMesh : standardHoldMesh;
-        body.Choose(tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
+        body.Choose(interaction.Info.Id, tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
             standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
 
         float width = interaction.VisualWidth,

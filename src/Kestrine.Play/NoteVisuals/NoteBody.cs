@@ -31,11 +31,17 @@ public sealed class NoteBody : INoteLook
     }
 
     /// <summary>Of the parts that a note has for all occasions, only the chosen ones are seen.</summary>
-    public void Choose(RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
+    /// <param name="place">Among the notes of the song: a hold reaches under the tile that follows it, lit or not.</param>
+    public void Choose(
+        int place, RhythmGameMeshElement tile, RhythmGameMeshElement? rim, params ReadOnlySpan<RhythmGameMeshElement?> all)
     {
         (Tile, this.rim) = (tile, rim);
         foreach (var part in all)
-            if (part) part.Object.Active = part == tile || part == rim;
+        {
+            if (!part) continue;
+            part.Object.Active = part == tile || part == rim;
+            part.MeshRenderer.SortingOrder = place;
+        }
     }
 
     /// <summary>As it comes down the track. Without a colour the rim stays as it was authored.</summary>

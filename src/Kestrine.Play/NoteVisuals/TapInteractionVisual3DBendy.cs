@@ -33,7 +33,9 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         if (perfectPlusObj) perfectPlusObj.Active = false;
         var carriesSomething = interaction.CollectableType != CollectableType.None;
         var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
-        body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);
+        body.Choose(
+            interaction.Info.Id, tile, carriesSomething ? controlPointOutlineMesh : null,
+            standardTapMesh, controlPointMesh, controlPointOutlineMesh);
         body.Create(
             interaction.VisualWidth, interaction.VisualHeight, tile.GetHeightForWidth(interaction.VisualWidth) * outlineHeightScale);
 

@@ -25,6 +25,9 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 
     int SongsPerRow => prefab!.PlaceCount;
 
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated) => likedBeatmapsUpdated.Add(_ => ShowDescription(), this);
+
     protected override void OnEnabled() => RefreshWishList();
 
     /// <summary>Shows as many places as the box needs, and always room for one more, as long as there is anything to wish for.</summary>
@@ -37,9 +40,17 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(SongsPerRow)
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
-        UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
-            .Bind("s", required < 2 ? "" : "s"));
+        ShowDescription();
         if (musicKitButton) musicKitButton.UpdateState();
+    }
+
+    /// <summary>What the box still needs depends on the wishes, too: other boxes may hold all of them.</summary>
+    void ShowDescription()
+    {
+        var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
+        var text = likedBeatmapsSystem.AreAllWishesInBoxes() ? "wishlist-all-in-boxes"
+            : required < 2 ? "wishlist-list-description-one" : "wishlist-list-description";
+        UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator(text).Bind("num", required).Bind("s", required < 2 ? "" : "s"));
     }
 
     public void ScrollToTop()

@@ -10,7 +10,7 @@ public sealed partial class RewardWheel3D
     const float Standing = 0.1f;
     /// <summary>The part of a field's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
     const double LandingWidth = 0.75;
-    const float CoinsStay = 1;
+    const float CoinsStay = 1, PrizeStays = 3;
 
     /// <summary>How much faster it goes when the player taps.</summary>
     [Authored] float skipSpeed = 3;
@@ -27,8 +27,10 @@ public sealed partial class RewardWheel3D
     [Authored] float coinSpawnDelaySecs = 0, coinsCountMulti = 1;
 
     bool claiming, skippable, coinAnimationComplete;
+    /// <summary>The pointer stays on what was won while the player is shown it, and finds their way back.</summary>
+    double standsUntil;
 
-    /// <summary>Lands on a reward. Does nothing while it spins already.</summary>
+    /// <summary>Lands on a reward, and stands there until the camera has left it. Does nothing while it spins already.</summary>
     /// <param name="skippable">A tap makes it faster.</param>
     public IEnumerator SpinToClaim(BaseRewardTemplate rewardTemplate, int ticketsUsed, bool skippable)
     {
@@ -56,7 +58,7 @@ public sealed partial class RewardWheel3D
             if (clip) yield return SpinDown();
 
             TurnTo(landing);
-            rotationSpd = 0;
+            (rotationSpd, standsUntil) = (0, double.PositiveInfinity);
             Time.Scale = 1;
             target.Segment.Landed();
             yield return new WaitSeconds(postSpinLandDelaySecs);
@@ -70,7 +72,11 @@ public sealed partial class RewardWheel3D
         }
     }
 
-    public void ZoomCamBackOut() => PlayCamera(cameraOutClip);
+    public void ZoomCamBackOut()
+    {
+        PlayCamera(cameraOutClip);
+        standsUntil = Time.Now + PrizeStays;
+    }
 
     public void RevertTimeScale()
     {

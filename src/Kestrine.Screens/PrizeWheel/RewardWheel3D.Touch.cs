@@ -40,7 +40,7 @@ public sealed partial class RewardWheel3D : InputListener
         var distance = Vector3.Distance(point, Flat(rotationRoot!.Position)) / rotationRoot.WorldScale.X;
         if (distance <= dragColliderStartRadius || distance >= dragColliderEndRadius) return;
         (touchedDownTime, lastTouchScreenPosition) = (Time.Now, touchInput.LastPosition);
-        (touchedRotation, caughtSpeed) = (Rotation - GetYawTowards(point), rotationSpd);
+        (touchedRotation, caughtSpeed, standsUntil) = (Rotation - GetYawTowards(point), rotationSpd, 0);
     }
 
     public void OnDragStart(TouchInput touchInput) { }

@@ -109,6 +109,7 @@ public sealed partial class RewardWheel3D : Component
     {
         inputController.RemoveInputListener(this);
         RevertTimeScale();
+        standsUntil = 0;
     }
 
     protected override void OnUpdate()
@@ -117,8 +118,8 @@ public sealed partial class RewardWheel3D : Component
         {
             if (skippable && KeyNavigation.IsHurryAskedFor) Time.Scale = skipSpeed;
         }
-        else if (touchedRotation == null) Idle();
-        else Drag();
+        else if (touchedRotation != null) Drag();
+        else if (Time.Now >= standsUntil) Idle();
         FilterByFacing();
     }
 

@@ -91,7 +91,9 @@ public sealed class GenericRewardProcess
             foreach (var step in GetSteps(transactions))
             {
                 if (!IsToShow(step, setup)) continue;
-                yield return currencyCollector.WaitUntilLanded();
+                // What fills a box covers nothing, and keeps nobody from claiming more.
+                if (step is not CampaignGachaBoxSlotTransactionStep || rewardHelper.ToReward(step) != null)
+                    yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
             }
             yield return ShowHardGatePasses(withPasses, setup);

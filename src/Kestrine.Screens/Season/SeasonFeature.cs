@@ -12,6 +12,7 @@ public sealed class SeasonFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent>>();
+        container.Bind<SeasonReplacementRewards>();
         container.Bind<SeasonsFrontEnd>();
         container.BindCollection<IHomePopup>().From<NewSeasonPass>();
         container.BindCollection<IOfferDialog>().From<PremiumPassOffer>();

@@ -30,12 +30,11 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly SeasonReplacementRewards replacementRewards = null!;
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
     Action? onSeasonChanged;
-    /// <summary>What was claimed in place of a level's own reward. The profile notes only that it was claimed.</summary>
-    readonly Dictionary<UserSeasons.LevelRewardPointer, BaseRewardTemplate> givenInstead = [];
 
     /// <summary>How far the season's own screen has shown the player to have come.</summary>
     public int LastSeenPoints { get; set; }
@@ -77,6 +76,7 @@ public sealed class SeasonsFrontEnd
         while (morvicClient.WaitingForRpcResult) yield return null;
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
         var left = morvicClient.ExecuteAndCaptureEvent<Transaction>(new Season_UpdateSeason_MorvicAudit(seasonSettings.Root));
+        replacementRewards.Clear();
         yield return ShowForUnseenTransactionTask(left.Value, null, null);
         if (userSeasons.ActiveSeason is { } season) seasonStarted.Dispatch(new(season));
         yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
@@ -95,7 +95,7 @@ public sealed class SeasonsFrontEnd
 
     /// <summary>What a level gives, or what it gave.</summary>
     public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward) =>
-        givenInstead.GetValueOrDefault(levelReward) ?? userSeasons.FindRewardToShow(levelReward);
+        (userSeasons.HasClaimed(levelReward) ? replacementRewards.Find(levelReward) : null) ?? userSeasons.FindRewardToShow(levelReward);
 
     /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
     public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
@@ -131,7 +131,7 @@ public sealed class SeasonsFrontEnd
         };
         var claimed = morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(audit).Value;
         if (claimed.Transaction != null && claimed.RewardTemplate != levelReward.GetReward())
-            givenInstead[levelReward] = claimed.RewardTemplate;
+            replacementRewards.Add(levelReward, claimed.RewardTemplate);
         return claimed;
     }
 

@@ -154,7 +154,7 @@ public sealed class ShowdownOver : ShowdownRoom
     public override void Update(float time)
     {
         if (Panel is not { } panel || !panel) return;
-        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = new(0, time > 9 ? 0.5f : 1);
         if (time > 6) foreach (var dialog in SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.CanClose())) dialog.Close();
         (float Time, Func<DateTime> GetMoment)[] steps = [(3, () => Event.LeaderboardWrapUpStartTime), (5, () => Event.LeaderboardEndTime),
             (9, () => Event.EventEndTime)];

@@ -51,4 +51,22 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
         settings.Reset();
         Assert.Equal((3, true, false), (changes, settings.HapticFeedback.Value, Prefs.Has("HapticFeedback_")));
     }
+
+    /// <summary>In a folder that makers and players share. "Performance mode" is a player's own switch.</summary>
+    [Fact]
+    public void What_a_developer_left_on_is_off_for_a_player()
+    {
+        settings.Developer.DebugSettings_RhythmGameAllFlawless.Value = true;
+        settings.Developer.Tweakable_VFX.Value = TweakState.VISUALS_DISABLED;
+        Assert.Equal((false, TweakState.VISUALS_DISABLED), ReadAnew());
+        DeveloperRun.Begin(typeof(DeviceSettingsTests).Assembly);
+        try { Assert.Equal((true, TweakState.VISUALS_DISABLED), ReadAnew()); }
+        finally { DeveloperRun.End(); }
+
+        static (bool, TweakState) ReadAnew()
+        {
+            DeveloperSettings next = new();
+            return (next.DebugSettings_RhythmGameAllFlawless.Value, next.Tweakable_VFX.Value);
+        }
+    }
 }

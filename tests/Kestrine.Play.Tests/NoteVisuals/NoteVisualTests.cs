@@ -95,6 +95,25 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(body.MFData!.nonStretchProgressAfterFullSize, LengthAt(3.99), 0.001f);
     }
 
+    [Fact]
+    public void Where_notes_meet_the_later_one_lies_on_top_lit_or_not()
+    {
+        Prepare(Chart(Tap(3.75f), Hold(4, 6), Hold(6.25f, 7, flick: FlickDirection.Up), Tap(7.25f, flick: FlickDirection.Left), Tap(7.5f)));
+        Show(2);
+        IsInOrder();
+        Touch(Notes.Interactions[1], 2, 2);
+        Show(2.1);
+        IsInOrder();
+
+        void IsInOrder()
+        {
+            var seen = Notes.Interactions.Select(static note => note.Visual!.Object.Find("Tile")!.Get<MeshRenderer>()!)
+                .Select(static tile => (tile.SharedMaterial!.Queue, tile.SortingOrder)).ToArray();
+            Assert.Equal(seen.Order(), seen);
+            Assert.Distinct(seen);
+        }
+    }
+
     public static TheoryData<string> Kinds => ["tap", "flick", "hold", "holdflick", "switchhold", "switchholdflick"];
 
     static InteractionData Create(string kind) => kind switch

@@ -66,15 +66,17 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         // Notes that come later in the song lie further down where ribbons cross.
         var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
         var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
+        // Others take their place among the tiles, each over the one before it.
+        var place = crosses ? 0 : interaction.Interaction.Info.Id;
         Prepare(
             splineVisual.BaseMesh,
             crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldBaseDepth : RhythmGameMaterialType.InteractionBendySwitchHoldBase,
-            depth);
+            depth, place);
         if (splineVisual.RimMesh != null)
             Prepare(
                 splineVisual.RimMesh,
                 crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim,
-                depth);
+                depth, place);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
         // Or the glow would show for a frame where its last note was.
@@ -83,8 +85,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         return true;
     }
 
-    void Prepare(RhythmGameSplineVisual.Submesh submesh, RhythmGameMaterialType type, float depth)
+    void Prepare(RhythmGameSplineVisual.Submesh submesh, RhythmGameMaterialType type, float depth, int place)
     {
+        submesh.MeshRenderer.SortingOrder = place;
         if (materialProvider.GetMaterial(type) is { } material) submesh.MeshRenderer.SharedMaterial = material;
         submesh.Properties.Set(DepthValueOffsetPropertyId, depth);
     }

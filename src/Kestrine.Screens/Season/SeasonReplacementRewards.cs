@@ -1,0 +1,52 @@
+using static Kestrine.Rules.Seasons.UserSeasons;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>
+/// What the running season gave in place of its levels' own rewards. The profile notes only that those were claimed, so this device
+/// remembers the rest.
+/// </summary>
+public sealed class SeasonReplacementRewards
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly IPrefsStorage prefs = null!;
+
+    /// <summary>The season with these rewards alone. Its levels bear the numbers under which the profile notes them.</summary>
+    LiveOpsSeasonTemplate given = null!;
+
+    // A device may have several players.
+    string Key => $"{basicInfo.Clide}_SeasonReplacementRewards";
+
+    [Inject]
+    void Load()
+    {
+        given = new(gameConfig.Root);
+        if (prefs.GetString(Key, "") is not { Length: > 0 } stored) return;
+        try { given = ProtoItem.FromBytes<LiveOpsSeasonTemplate>(Convert.FromBase64String(stored), gameConfig.Root); }
+        catch (Exception broken) { Logger.Warn("What the season gave in place of its rewards can't be read: " + broken.Message); }
+    }
+
+    public BaseRewardTemplate? Find(LevelRewardPointer claimed) => FindLevel(claimed).GetReward(claimed.RewardType);
+
+    public void Add(LevelRewardPointer claimed, BaseRewardTemplate reward)
+    {
+        if (given.id != claimed.Season!.id) given = new(gameConfig.Root) { id = claimed.Season.id };
+        var level = FindLevel(claimed);
+        if (level == null) given.levels = [.. given.levels, level = new(gameConfig.Root) { migratedID = claimed.GetLevelIdForStorage() }];
+        if (claimed.RewardType == RewardType.Premium) level.premiumReward = reward;
+        else level.freeReward = reward;
+        prefs.SetString(Key, Convert.ToBase64String(given.ToBytes()));
+        prefs.Save();
+    }
+
+    /// <summary>When the season is over.</summary>
+    public void Clear()
+    {
+        given = new(gameConfig.Root);
+        prefs.DeleteKey(Key);
+    }
+
+    LiveOpsSeasonLevel? FindLevel(LevelRewardPointer claimed) => given.id != claimed.Season?.id ? null
+        : Array.Find(given.levels, level => level.migratedID == claimed.GetLevelIdForStorage());
+}
