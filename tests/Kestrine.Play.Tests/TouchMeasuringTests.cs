@@ -24,8 +24,18 @@ public sealed class TouchMeasuringTests : PlayedGame, IDisposable
     }
 }
 
-public sealed class TouchesThroughTheUITests() : PlayedGame(() => Prefs.SetString("OverrideInputImplementationName", "VantorUI"))
+public sealed class TouchesThroughTheUITests() : PlayedGame(() =>
 {
+    DeveloperRun.Begin(typeof(PlayedGame).Assembly);
+    Prefs.SetString("OverrideInputImplementationName", "VantorUI");
+}), IDisposable
+{
+    void IDisposable.Dispose()
+    {
+        DeveloperRun.End();
+        Dispose();
+    }
+
     [Fact]
     public void A_play_gets_those_that_no_button_takes()
     {
