@@ -126,6 +126,22 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_case_that_has_given_its_songs_so_far_waits_for_more_with_its_cards_in_sight()
+    {
+        var cases = Session<CasesSystem>();
+        var (open, data) = Config.GameConfig.CaseSettings.allCardBoxes.Select(entry => (entry, cases.GetAllUnlockData(entry)!))
+            .First(static found => found.Item2 is { AvailableSongs.Count: > 0, FirstLockedSongAvailableForUI.Venue: not null });
+        foreach (var song in data.AvailableSongs.ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song.Beatmap, BeatmapRewardSource.Cheat, null, null);
+
+        Open<CaseInventoryDialog>(static _ => { });
+        var cell = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseInventoryListElement>()
+            .Single(cell => cell.GetInChildren<CaseElement>()!.CaseTemplate == open);
+        Assert.Equal((true, false), (cell.Object.Find("Waiting")!.Active, cell.Object.Find("Locked")!.Active));
+        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "New songs at venue 2");
+    }
+
+    [Fact]
     public void Who_cannot_pay_for_a_box_is_told_what_is_missing_and_keeps_it()
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;

@@ -297,6 +297,18 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void The_hint_for_who_hesitates_takes_no_tap_from_what_they_reach_for()
+    {
+        TutorialPopupBubbleUi? hint = null;
+        Until(() => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault())
+            is { State: ScreenState.TransitioningIn });
+        Until(() => !Session<InteractionLocker>().Locked);
+        Assert.Equal(ScreenState.TransitioningIn, hint!.State);
+        Press(Find<PlaySongScreen>().Object, "Like");
+        Until(() => !hint);
+    }
+
+    [Fact]
     public void What_harder_songs_are_worth_is_told_with_the_first_one()
     {
         var (client, beatmaps, controller) = (Session<IMorvicClient>(), Session<UserBeatmaps>(), Menus<PlaySongScreenController>());

@@ -10,6 +10,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] CardsFanElement hand = null!;
     [Authored] TamberText? cardCountLabel = null;
     [Authored] TamberText? nameLabel = null;
+    /// <summary>Only where there is a choice: a case whose last songs go elsewhere has to wait for a venue with more.</summary>
+    [Authored] TamberText? songsLeftLabel = null;
     [Authored] UIButton selectButton = null!;
     /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
     [Authored] FlowMultiToggle? states = null;
@@ -41,6 +43,9 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
+        var songsLeft = onSelected == null ? 0 : casesSystem.GetAllUnlockData(caseTemplate)?.AvailableSongsWithAllocatedRemoved.Count ?? 0;
+        GameObjectUtils.SetActiveIfExists(songsLeftLabel, songsLeft > 0);
+        UIUtils.TrySetLoc(songsLeftLabel, TamberLang.GetTranslator("card-songs-left").Bind("count", songsLeft));
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         ShowCardCount(true);
         selectButton.Interactable = onSelected != null;

@@ -10,8 +10,8 @@ public sealed class CaseInventoryDialog : UIDialog
 }
 
 /// <summary>
-/// First the cases that take cards now, then those that have given all their songs. Below wait those behind a venue's door, the next one
-/// first.
+/// First the cases that take cards now, then those that have given all their songs. Below wait those for which a venue has new songs, the
+/// next venue first, and there those that the player has had open, whose cards are kept.
 /// </summary>
 public sealed class CaseInventoryList : UIElement
 {
@@ -21,7 +21,7 @@ public sealed class CaseInventoryList : UIElement
 
     [Authored] CaseInventoryListElement elementPrefab = null!;
     [Authored] UIRect canAddTo = null!, laterPrefab = null!;
-    [Authored] CaseUnlockDetailsElement? divider = null;
+    [Authored] CaseUnlockDetailsElement? divider = null, dividerWhenOwned = null;
     [Authored] ScrollView? scrollRect = null;
 
     /// <summary>The cases, and what stands above and around those of each venue.</summary>
@@ -32,6 +32,7 @@ public sealed class CaseInventoryList : UIElement
     {
         elementPrefab.Object.Active = laterPrefab.Object.Active = false;
         GameObjectUtils.SetActiveIfExists(divider, false);
+        GameObjectUtils.SetActiveIfExists(dividerWhenOwned, false);
     }
 
     public void ScrollToTop()
@@ -52,9 +53,12 @@ public sealed class CaseInventoryList : UIElement
         foreach (var won in cases[false])
             if (CaseInventoryListElement.IsWon(casesSystem.GetAllUnlockData(won)!)) Add(won, canAddTo);
         foreach (var later in cases[false].Where(entry => FindUnlock(entry) != null)
-            .GroupBy(entry => FindUnlock(entry)!.StarsRequired).OrderBy(static group => group.Key))
+            .GroupBy(entry => (
+                FindUnlock(entry)!.StarsRequired, IsNew: casesSystem.GetCaseStateForUI(entry) != CasesSystem.CaseStateUI.AllSongsOwned))
+            .OrderBy(static group => group.Key))
         {
-            if (divider) AddPart(divider).Setup(FindUnlock(later.First()));
+            var above = later.Key.IsNew ? divider : dividerWhenOwned;
+            if (above) AddPart(above).Setup(FindUnlock(later.First()));
             var group = AddPart(laterPrefab);
             foreach (var waiting in later) Add(waiting, group);
         }
@@ -87,9 +91,9 @@ public sealed class CaseInventoryListElement : UIElement
 
     [Authored] CaseElement? caseElement = null;
     [Authored] UIButton infoButton = null!;
-    [Authored] SceneObject? lockedLook = null, wonLook = null;
+    [Authored] SceneObject? lockedLook = null, waitingLook = null, wonLook = null;
     [Authored] SceneObject[] progress = [];
-    [Authored] CaseUnlockDetailsElement? unlockDetails = null;
+    [Authored] CaseUnlockDetailsElement[] unlockDetails = [];
 
     /// <summary>It has given all its songs, and no venue brings more.</summary>
     public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
@@ -97,15 +101,22 @@ public sealed class CaseInventoryListElement : UIElement
         CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: null, InCurrentRecordBoxAndOwned.Count: > 0,
     };
 
+    /// <summary>It has given all the songs that there are up to the player's venue, and keeps its cards for those of the next.</summary>
+    public static bool IsWaiting(CasesSystem.CaseUnlockData data) => data is
+    {
+        CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: not null,
+    };
+
     public void Setup(CaseTemplate caseTemplate, CasesSystem.CaseUnlockData data)
     {
         if (caseElement) caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
-        var isWon = IsWon(data);
+        var (isWon, isWaiting) = (IsWon(data), IsWaiting(data));
         GameObjectUtils.SetActiveIfExists(wonLook, isWon);
-        GameObjectUtils.SetActiveIfExists(lockedLook, data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !isWon);
+        GameObjectUtils.SetActiveIfExists(waitingLook, isWaiting);
+        GameObjectUtils.SetActiveIfExists(lockedLook, data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !isWon && !isWaiting);
         foreach (var part in progress) part.Active = !isWon;
-        if (unlockDetails) unlockDetails.Setup(data.FirstLockedSongAvailableForUI);
+        foreach (var details in unlockDetails) details.Setup(data.FirstLockedSongAvailableForUI);
     }
 }

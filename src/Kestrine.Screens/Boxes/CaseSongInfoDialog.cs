@@ -19,6 +19,7 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] CaseElement? caseElement = null;
+    [Authored] SceneObject? progress = null, wonLook = null, waitingLook = null;
     [Authored] CaseSongInfoListElement? songElementPrefab = null;
     [Authored] UIRect? available = null;
     /// <summary>Without it, the songs that come later follow the others.</summary>
@@ -46,6 +47,11 @@ public sealed class CaseSongInfoDialog : UIDialog
     {
         this.caseTemplate = caseTemplate;
         if (caseElement) caseElement.Setup(caseTemplate);
+        var data = casesSystem.GetAllUnlockData(caseTemplate);
+        var isWon = data != null && CaseInventoryListElement.IsWon(data);
+        GameObjectUtils.SetActiveIfExists(progress, !isWon);
+        GameObjectUtils.SetActiveIfExists(wonLook, isWon);
+        GameObjectUtils.SetActiveIfExists(waitingLook, data != null && CaseInventoryListElement.IsWaiting(data));
         if (divider) divider.Object.Active = false;
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();

@@ -6,6 +6,7 @@ namespace Kestrine.Screens.Boxes;
 public sealed class CaseUnlockDetailsElement : UIElement
 {
     [Authored] TamberText? unlocksAtText = null;
+    [Authored] string unlocksAtLoc = "case-unlock-details";
     [Authored] BadgeElement? unlocksAtBadge = null;
     [Authored] SceneObject? unlocksAtBadgeContainer = null, unlocksAtStarsContainer = null;
     [Authored] TamberText? unlocksAtStars = null;
@@ -27,5 +28,5 @@ public sealed class CaseUnlockDetailsElement : UIElement
         else unlocksAtText.SetLoc(Translate().Bind("venue", venue.nameLoc));
     }
 
-    static TamberLangTranslator Translate() => TamberLang.GetTranslator("case-unlock-details");
+    TamberLangTranslator Translate() => TamberLang.GetTranslator(unlocksAtLoc);
 }

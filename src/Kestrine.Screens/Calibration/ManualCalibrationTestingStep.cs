@@ -10,6 +10,8 @@ namespace Kestrine.Screens.Calibration;
 public sealed class ManualCalibrationTestingStep : Component
 {
     const int LightPulseMS = 16, LightPulse = 80;
+    /// <summary>By then the player sees where the marks gather.</summary>
+    const int TapsToCompare = 4;
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
@@ -53,6 +55,8 @@ public sealed class ManualCalibrationTestingStep : Component
     [Authored] FlowMotion? echoAnim = null;
     [Authored] UIRect? echoToPosition = null;
     [Authored] ManualCalibrationNumericTapArea? numericTapArea = null;
+    /// <summary>From tapping along to what the taps are good for.</summary>
+    [Authored] FlowMotion? tappedAlongAnim = null;
 
     double currentPerfectBarOffset, lastPercentageInTrack;
     float predictedCalibrationOffset;
@@ -254,7 +258,7 @@ public sealed class ManualCalibrationTestingStep : Component
     {
         if (echoAnim) echoAnim.PlayFromStart();
         moveEchoTimeOffset = age;
-        clickCounter++;
+        if (++clickCounter == TapsToCompare && tappedAlongAnim) tappedAlongAnim.PlayFromStart();
     }
 }
 

@@ -17,6 +17,7 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
 
     ResultsScreenMusicIdleTimeoutMonitor idleMusic = null!;
     float ftueIdleTimerSecondCounter;
+    Vector2 lastPointer;
     bool canShowIdlePlaySongBubble;
 
     [Inject]
@@ -44,7 +45,10 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
     {
         idleMusic.Update();
         if (!canShowIdlePlaySongBubble) return;
-        ftueIdleTimerSecondCounter = IsIdlingAtHome ? ftueIdleTimerSecondCounter + Time.Delta : 0;
+        // Who moves the mouse is on the way to something.
+        var isStill = Input.PointerPosition == lastPointer;
+        lastPointer = Input.PointerPosition;
+        ftueIdleTimerSecondCounter = isStill && IsIdlingAtHome ? ftueIdleTimerSecondCounter + Time.Delta : 0;
         if (ftueIdleTimerSecondCounter < gameConfig.FrontEndConfig.showPlaySongBubbleDelay) return;
         ftueIdleTimerSecondCounter = 0;
         // One bubble at a time.

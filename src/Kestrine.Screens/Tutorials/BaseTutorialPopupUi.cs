@@ -52,9 +52,13 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     /// <summary>What it speaks of is left behind with the menus.</summary>
     protected override void OnDeinitialise() => Object.Destroy();
 
+    /// <summary>No tap has called the hint for those who hesitate, so it takes none from what they reach for at that moment.</summary>
+    bool ComesUnasked =>
+        ActionTemplate != null && gameConfig?.FrontEndConfig.showPlaySongBubbleTrigger?.actions.Contains(ActionTemplate) == true;
+
     protected override IEnumerator TransitionIn()
     {
-        using var locked = eventBus.LockInteraction("tutorialBubble");
+        using var locked = ComesUnasked ? default : eventBus.LockInteraction("tutorialBubble");
         yield return base.TransitionIn();
         yield return new WaitSeconds(ShortestView);
     }

@@ -32,14 +32,17 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         anyButtonClicked.Add(click =>
         {
             // These two do more than close it.
-            if (click.Button != closeBtn && click.Button != tapCatcher) Close();
+            if (click.Button != closeBtn && click.Button != tapCatcher) End();
         }, this);
         // What stands in the light would shine through it.
-        eventBus.AddListener<UIDialogEnterEvent>(_ =>
-        {
-            isOver = true;
-            Close();
-        }, Object);
+        eventBus.AddListener<UIDialogEnterEvent>(_ => End(), Object);
+    }
+
+    /// <summary>One that still comes goes as soon as it is there.</summary>
+    void End()
+    {
+        isOver = true;
+        Close();
     }
 
     protected override void OnTransitionInComplete()
