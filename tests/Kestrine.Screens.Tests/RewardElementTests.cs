@@ -243,6 +243,25 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         }
     }
 
+    /// <summary>The next tap may follow at once, on what the bubble covers.</summary>
+    [Fact]
+    public void A_touch_beside_a_bubble_closes_it_and_frees_what_lies_below_at_once()
+    {
+        var bubble = player.Get<VantorFactory>().InstantiateFromPrefab<RewardDetailsPopup>(
+            Assets.Load<Template>("screens/rewards/details_popup")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        bubble.Setup(new EmojiRewardTemplate(player.Root), element.Rect);
+        Eventually.Await(() => bubble.Object.Find("Bubble")!.Get<CanvasGroup>()!.Alpha == 1, Engine.Frame);
+        var middle = bubble.Rect.ScreenArea.Center;
+        Assert.True(IsHit());
+        Input.Inject(1, TouchPhase.Began, bubble.Rect.ScreenArea.Min - new Vector2(0, 60));
+        Engine.Frame();
+        Assert.True(bubble.Object.Active);
+        Assert.False(IsHit());
+        Eventually.Await(() => !bubble.Object.Active, Engine.Frame);
+
+        bool IsHit() => EventDispatcher.Current!.FindHit(middle) is { } hit && hit.IsChildOf(bubble.Object);
+    }
+
     string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
     string Name => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Name").Text;
 }

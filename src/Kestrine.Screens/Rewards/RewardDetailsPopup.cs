@@ -2,7 +2,10 @@ using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A bubble at a reward that says what it is good for, or why the player can't have it.</summary>
+/// <summary>
+/// A bubble at a reward that says what it is good for, or why the player can't have it. Any touch closes it; one beside it also does what
+/// it would do without the bubble.
+/// </summary>
 public sealed class RewardDetailsPopup : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
@@ -10,13 +13,16 @@ public sealed class RewardDetailsPopup : UIElement
     [Authored] UiElementVerticalTracker? tracker = null;
     [Authored] TamberText? text = null;
     [Authored] UIButton? closeBtn = null;
+    /// <summary>All of it that takes touches.</summary>
+    [Authored] Graphic panel = null!;
     [Authored] FlowMotion? showAnimation = null, hideAnimation = null;
+
+    double shownAt;
 
     [Inject]
     void Listen()
     {
         closeBtn.TryAddListener(Hide);
-        // What can't be seen must take no touches.
         if (hideAnimation) hideAnimation.Settings.OnSequenceComplete.Add(() => Object.Active = false);
     }
 
@@ -47,15 +53,26 @@ public sealed class RewardDetailsPopup : UIElement
     public void Show()
     {
         if (hideAnimation) hideAnimation.Skip();
-        Object.Active = true;
+        Object.Active = panel.Touchable = true;
+        shownAt = Time.Precise;
         if (showAnimation) showAnimation.PlayFromStart();
     }
 
     public void Hide()
     {
+        if (!Object.Active || !panel.Touchable) return;
+        // What goes must take no touches from what lies below.
+        panel.Touchable = false;
         if (showAnimation) showAnimation.Skip();
-        if (!hideAnimation) Object.Active = false;
-        else if (Object.Active) hideAnimation.PlayFromStart();
+        if (hideAnimation) hideAnimation.PlayFromStart();
+        else Object.Active = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        foreach (var touch in Input.TouchEvents)
+            // The one that called it may have begun in the same frame.
+            if (touch.Phase == TouchPhase.Began && touch.Time > shownAt && !panel.Rect.ContainsScreenPoint(touch.Position)) Hide();
     }
 
     /// <summary>It goes with its screen, and doesn't come back with it.</summary>
