@@ -276,8 +276,8 @@ public sealed class CasesTests : MenusTest
     public void A_box_in_its_slot_says_what_it_holds()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
-        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Gems, coins or cards for songs"),
-            ("wishlist", "Brings 1 of the songs you wish for, at random")];
+        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Cards for songs, sometimes gems or coins"),
+            ("treasure", "Gems or coins: you choose"), ("wishlist", "Brings 1 of the songs you wish for, at random")];
         for (var i = 0; i < boxes.Length; i++)
         {
             ForceBox(boxes[i].Label, i);

@@ -76,13 +76,20 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         gachaBox.Setup(box.box);
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
-        // Its song is drawn already, and may be one that the player has in another difficulty.
-        boxContentsLabel.SetLoc(box.GetSongsToGive().Exists(userBeatmaps.IsNewVersion)
-            ? TamberLang.GetTranslator("shop-new-version") : box.GetGachaBoxContentInfo(gameConfig!));
+        boxContentsLabel.SetLoc(Describe(box));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
         GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
+    }
+
+    TamberLangTranslator Describe(GachaBoxTO box)
+    {
+        // Its song is drawn already, and may be one that the player has in another difficulty.
+        if (box.GetSongsToGive().Exists(userBeatmaps.IsNewVersion)) return TamberLang.GetTranslator("shop-new-version");
+        // What always holds the same has words of its own.
+        return box.box is { DropCards.fixedCards.Length: > 0, descLoc: { } words }
+            ? TamberLang.GetTranslator(words) : box.GetGachaBoxContentInfo(gameConfig!);
     }
 
     protected override void OnUpdate()

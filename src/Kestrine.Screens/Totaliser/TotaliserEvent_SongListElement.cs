@@ -57,11 +57,11 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         ShowState();
     }
 
-    /// <summary>Where it costs nothing, the button says what it does.</summary>
+    /// <summary>Where it costs nothing, the button says so: nothing is claimed with it.</summary>
     public static void ShowRefreshPrice(LiveOpsTotaliserEvent evt, UIButton button, CostElement? tag = null)
     {
         PriceDisplay.Show(button, tag, evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost);
-        if (evt.FreeToRefreshSongs && button is UIButtonText labelled) labelled.SetLoc("totaliser-refresh");
+        if (evt.FreeToRefreshSongs && button is UIButtonText labelled) labelled.SetLoc("totaliser-refresh-free");
     }
 
     void ShowState()
