@@ -29,6 +29,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
+    /// <summary>Why one that counts down behind others can't be hurried.</summary>
+    [Authored] SceneObject? queueInfo = null;
     /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
     [Authored] TamberText? hardGatePassTime = null;
     /// <summary>How long its whole countdown takes, whether or not that runs.</summary>
@@ -110,6 +112,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
                 .Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
         else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes")
             .Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
+
+        GameObjectUtils.SetActiveIfExists(
+            queueInfo, !LacksLikes && !IsCountingDown && campaignGachaBoxesSystem.IsCountingDown(slotTemplate));
 
         foreach (var button in confirmationButtons)
         {
