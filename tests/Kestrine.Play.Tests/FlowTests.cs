@@ -143,9 +143,13 @@ public sealed class FlowTests : PlayedGame
         PlayTo(Start(), 5);
         Controller.HandlePause();
         Press<RhythmGameHUD>("Quit");
+        var lostPlay = Play.Resolve<RhythmGamePauseConfirmationScreen>()!.GetAllInChildren<EventPlayAddon>(true).Single().Object;
+        Assert.False(lostPlay.Active);
         Answer("No");
         Assert.Equal(Paused, Controller.CurrentState);
+        Play.Resolve<GameSetup>()!.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate();
         Press<RhythmGameHUD>("Quit");
+        Assert.True(lostPlay.Active);
         Answer("Yes");
         Assert.Equal((Results, SongResultType.Fail), (Controller.CurrentState, Flow.Result!.ResultType));
     }

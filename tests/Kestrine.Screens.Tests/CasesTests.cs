@@ -165,12 +165,29 @@ public sealed class CasesTests : MenusTest
         foreach (var slot in boxes.GetActiveSlots().Where(static slot => slot.countingDown))
         {
             Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot.template!));
-            Assert.Equal(boxes.IsFirstInCountingDownQueue(slot.template), Find<CampaignGachaBoxSlotDialog>().Object
-                .GetAllInChildren<UIButton>().Any(static button => button.Name == "Pay"));
+            var dialog = Find<CampaignGachaBoxSlotDialog>().Object;
+            var isFirst = boxes.IsFirstInCountingDownQueue(slot.template);
+            Assert.Equal(isFirst, dialog.GetAllInChildren<UIButton>().Any(static button => button.Name == "Pay"));
+            Assert.Equal(!isFirst, dialog.GetAllInChildren<TamberText>().Any(static text => text.Name == "Queue"));
             Find<CampaignGachaBoxSlotDialog>().Close();
             Until(IsHome);
         }
         Assert.Equal(2, boxes.GetActiveSlots().Count(static slot => slot.countingDown));
+    }
+
+    [Fact]
+    public void A_box_that_waits_for_another_one_counts_down_to_its_own_end()
+    {
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        ForceBox("song");
+        ForceBox("cards", 1);
+        var waiting = boxes.GetActiveSlots()[1].template!;
+        Until(() => boxes.IsCountingDown(boxes.GetActiveSlots()[0].template!));
+        boxes.Cmd_BeginCountdown(waiting, fromAutoQueueLogic: false);
+        Assert.False(boxes.IsFirstInCountingDownQueue(waiting));
+        var label = Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>()
+            .Single(element => element.SlotTemplate == waiting).Object.FindInChildren("Time")!.Get<TamberText>()!;
+        Until(() => label.Text.StartsWith("49m", StringComparison.Ordinal));
     }
 
     [Fact]

@@ -259,6 +259,7 @@ public sealed class CollectionTests : MenusTest
         {
             Assert.Contains(Lang.Tran(look.nameLoc), texts);
             Assert.Contains($"{Session<GradingSystem>().GetRequiredScoreForGrade(best, look.difficultyTag).absoluteScore:N0}", texts);
+            Assert.Contains($"{GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config.GameConfig, look.difficultyTag):N0}", texts);
         });
     }
 

@@ -1,4 +1,5 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Profile;
@@ -57,6 +58,20 @@ public sealed class ProfileStatsTests : MenusTest
         PublicProfileStatsData? own = null;
         stats.LoadDataFor(Session<SocialPlayers>().User.Clide, data => own = data);
         Assert.Same(stats.UserStatsData, own);
+    }
+
+    [Fact]
+    public void Perfect_scores_stand_in_brackets_behind_the_medals_that_count_them()
+    {
+        Session<ScreenManager>().RequestDialog<ProfileScreen>();
+        Until(IsOpen<ProfileScreen>);
+        var medals = Find<ProfileScreen>().Object.GetInChildren<GradeSummaryElement>()!;
+        var grades = Session<GradingSystem>().GetSortedGradesDescending(BeatmapVariantType.Regular);
+        medals.Prepare();
+        medals.SetGradeCounts([.. grades.Take(2).Select((grade, i) => new GradeCountTO(grade.Root) { grade = grade, count = 13 + i })]);
+        medals.SetMedalsAndPerfects(hasAnyMedals: true, hasAnyDeluxeMedals: false, numPerfectStandardScores: 8, numPerfectDeluxeScores: 0);
+        Assert.Equal(["13", "(8)", "14"], medals.Object.GetAllInChildren<GradeSummaryEntry>()
+            .Select(static entry => entry.Object.Find("Count")!.Get<TamberText>()!.Text));
     }
 
     [Fact]

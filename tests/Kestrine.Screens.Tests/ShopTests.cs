@@ -355,6 +355,24 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(song.Song, covers.Find("Light/Row/Covers/Front")!.GetInChildren<SongInfoElement>()!.DrawnSong);
     }
 
+    [Fact]
+    public void A_boxs_cover_shows_songs_that_it_can_still_give()
+    {
+        var offer = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        var box = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", offer.Item!);
+        var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
+        foreach (var song in songs.Skip(1)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Assert.Equal([songs[0].Song], GetCovers());
+        Session<UnlockSongProcess>().Cmd_UnlockSong(songs[0], BeatmapRewardSource.Cheat, null, null);
+        Assert.NotEmpty(GetCovers());
+
+        IEnumerable<SongTemplate?> GetCovers()
+        {
+            box.Setup(offer.Item!);
+            return box.Object.Find("Light/Row/Covers")!.GetAllInChildren<SongInfoElement>().Select(static cover => cover.DrawnSong);
+        }
+    }
+
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
     public void Details_of_an_offer_are_heard_and_not_what_lies_under_them(string name)
     {

@@ -29,6 +29,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
+    /// <summary>Why one that counts down behind others can't be hurried.</summary>
+    [Authored] SceneObject? queueInfo = null;
     /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
     [Authored] TamberText? hardGatePassTime = null;
     /// <summary>How long its whole countdown takes, whether or not that runs.</summary>
@@ -76,20 +78,13 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         gachaBox.Setup(box.box);
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
-        boxContentsLabel.SetLoc(Describe(box));
+        // Its song is drawn already, and may be one that the player has in another difficulty.
+        boxContentsLabel.SetLoc(box.GetSongsToGive().Exists(userBeatmaps.IsNewVersion)
+            ? TamberLang.GetTranslator("shop-new-version") : box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
         GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
-    }
-
-    TamberLangTranslator Describe(GachaBoxTO box)
-    {
-        // Its song is drawn already, and may be one that the player has in another difficulty.
-        if (box.GetSongsToGive().Exists(userBeatmaps.IsNewVersion)) return TamberLang.GetTranslator("shop-new-version");
-        // What always holds the same has words of its own.
-        return box.box is { DropCards.fixedCards.Length: > 0, descLoc: { } words }
-            ? TamberLang.GetTranslator(words) : box.GetGachaBoxContentInfo(gameConfig!);
     }
 
     protected override void OnUpdate()
@@ -117,6 +112,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
                 .Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
         else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes")
             .Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
+
+        GameObjectUtils.SetActiveIfExists(
+            queueInfo, !LacksLikes && !IsCountingDown && campaignGachaBoxesSystem.IsCountingDown(slotTemplate));
 
         foreach (var button in confirmationButtons)
         {

@@ -166,7 +166,9 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (skipCostElement && campaignGachaBoxSystem.GetAmountToSkip(SlotTemplate, morvicTime.ExecutionTimestamp) is var price
             && price.IsSuccess())
             skipCostElement.Initialise(price.Currency, price.Amount);
-        if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
+        // One that waits in the queue says when it opens, with those before it.
+        if (box != null && campaignGachaBoxSystem.IsCountingDown(SlotTemplate))
+            countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
         if (countdownDurationLabel && box != null) countdownDurationLabel.SetLoc(box.CampaignBoxCountdownDuration);
     }

@@ -8,7 +8,7 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] SongDifficultyElement? difficultyUi = null;
-    /// <summary>The best first.</summary>
+    /// <summary>That of a perfect score first, then the best.</summary>
     [Authored] GradeElement[] gradePtElements = [];
     /// <summary>The same without the medals, for each difficulty but the normal one. Who means a song sees only what that asks for.</summary>
     [Authored] SceneObject[] otherDifficulties = [];
@@ -29,10 +29,12 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         foreach (var column in otherDifficulties) column.Active = false;
     }
 
-    void Show(SongDifficultyElement? name, IEnumerable<GradeElement> scores, BeatmapVariantType type, SongDifficulty? difficulty)
+    void Show(SongDifficultyElement? name, GradeElement[] scores, BeatmapVariantType type, SongDifficulty? difficulty)
     {
         if (name) name.Setup(difficulty);
-        foreach (var (element, grade) in scores.Zip(gradingSystem.GetSortedGradesDescending(type))) element.Setup(grade, difficulty);
+        var grades = gradingSystem.GetSortedGradesDescending(type);
+        if (scores.Length > 0) scores[0].SetupPerfect(grades.FirstOrDefault(), difficulty);
+        foreach (var (element, grade) in scores.Skip(1).Zip(grades)) element.Setup(grade, difficulty);
     }
 
     public override void Enter(Action? onTransitionComplete = null)
@@ -49,7 +51,7 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         foreach (var (column, other) in otherDifficulties.Zip(others))
         {
             column.Active = true;
-            Show(column.GetInChildren<SongDifficultyElement>(includeInactive: true), column.GetAllInChildren<GradeElement>(includeInactive: true),
+            Show(column.GetInChildren<SongDifficultyElement>(includeInactive: true), [.. column.GetAllInChildren<GradeElement>(includeInactive: true)],
                 BeatmapVariantType.Regular, other);
         }
     }

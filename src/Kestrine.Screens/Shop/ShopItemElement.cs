@@ -233,7 +233,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (rewardsBesidePicture)
             foreach (var reward in rewards) reward.Object.SetParent(hasPicture ? rewardsBesidePicture : rewardsHome, false);
         BeatmapTemplate[] covers = hidesSongs ? []
-            : [.. (offer.FeaturedSongs ?? []).Concat(offer.Songs).DistinctBy(static song => song.Song).Take(songs.Length)];
+            : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)]).DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < covers.Length;
@@ -262,6 +262,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         isLoading = look && look.IsLoading;
         if (itemState) itemState.ShowArrival(!isLoading, isNew);
     }
+
+    /// <summary>A picture promises what may still come. Who has all of it sees what there was.</summary>
+    IReadOnlyList<BeatmapTemplate> LeaveOutOwned(IReadOnlyList<BeatmapTemplate> songs) =>
+        songs.Where(song => !userBeatmaps.IsOwned(song)).ToList() is { Count: > 0 } others ? others : songs;
 
     /// <summary>It may give what the player has already in another difficulty.</summary>
     bool HasNewVersions(ShopOffer offer) => offer.Songs.Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
@@ -320,7 +324,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         songCarousel.Object.Active = offer.CarouselSongs.Count > 0;
         songCarousel.PreviewActiveSongs = hasAudioFocus;
         if (offer.CarouselSongs.Count == 0) return;
-        songCarousel.Setup(offer.CarouselSongs, look ? look.HandleSongCarouselSongChanged : null);
+        songCarousel.Setup(LeaveOutOwned(offer.CarouselSongs), look ? look.HandleSongCarouselSongChanged : null);
         // The look has just gone back to the offer's own colours.
         if (look && songCarousel.CurrentBeatmap is { } current) look.HandleSongCarouselSongChanged(current);
     }

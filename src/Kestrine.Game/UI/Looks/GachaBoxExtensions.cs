@@ -92,7 +92,10 @@ public static class GachaBoxExtensions
     /// <summary>The sentence on its content, still without a name and a colour.</summary>
     public static TamberLangTranslator GetLangTranslation(this GachaBoxTO box) => box.CountDrawnSongs() is > 0 and var songs
         ? TamberLang.GetTranslator("gacha-box-content-info-num-songs").Bind("numSongs", songs)
-        : TamberLang.GetTranslator(box.box?.DropCards is null ? "gacha-box-content-info" : "gacha-box-content-info-cards");
+        : box.box?.DropCards is null ? TamberLang.GetTranslator("gacha-box-content-info")
+        // Boxes of cards differ in what these are.
+        : box.box.descLoc is { } description ? TamberLang.GetTranslator(description)
+        : TamberLang.GetTranslator("gacha-box-content-info-cards");
 
     public static string GetColor(SongGenreTemplate? genre, SongDifficultyGameTemplate? difficulty) =>
         genre?.colour ?? difficulty?.iconColour ?? "ffffff";

@@ -42,6 +42,13 @@ public sealed class GradeElement : UIElement
         foreach (var graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
     }
 
+    /// <summary>What only a play without a flaw brings.</summary>
+    public void SetupPerfect(Grade? grade, SongDifficulty? difficulty)
+    {
+        Setup(grade, difficulty, isPerfectScore: true);
+        if (scoreRequired && gameConfig != null) scoreRequired.SetLoc(GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
+    }
+
     VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
     {
         // A grade of no kind in particular is one of every kind.

@@ -13,7 +13,7 @@ public sealed class GradeSummaryElement : UIElement
     /// <summary>Shows the player's own, without being told.</summary>
     [Authored] bool autoSetupOnStart = false;
     [Authored] GradeSummaryEntry? medalPrefab = null;
-    /// <summary>For scores that can't be better.</summary>
+    /// <summary>For scores that can't be better. Beside the medals it stands behind the best, which counts them, too.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Stands in for it while they have no medals of deluxe songs.</summary>
     [Authored] GradeSummaryEntry? perfectNoDeluxeEntry = null;
@@ -120,5 +120,7 @@ public sealed class GradeSummaryElement : UIElement
         }
         GameObjectUtils.SetActiveIfExists(deluxeMedalPrefab, false);
         medalPrefab.Object.Active = false;
+        if (perfectEntry && perfectEntry.Object.Parent == medalPrefab.Object.Parent && medalEntries.Count > 0)
+            perfectEntry.Object.SiblingIndex = medalEntries[0].Entry.Object.SiblingIndex;
     }
 }

@@ -7,6 +7,8 @@ public sealed class GradeSummaryEntry : UIElement
 
     [Authored] TamberText? countDisplay = null;
     [Authored] GradeElement? gradeDisplay = null;
+    /// <summary>A text around the "count".</summary>
+    [Authored] string countLoc = "";
 
     public void Setup(Grade? grade, int count, bool isPerfectScore = false)
     {
@@ -24,7 +26,9 @@ public sealed class GradeSummaryEntry : UIElement
 
     public void SetupCount(int count)
     {
-        if (countDisplay) countDisplay.SetLoc(count);
+        if (!countDisplay) return;
+        if (countLoc == "") countDisplay.SetLoc(count);
+        else countDisplay.SetLoc(TamberLang.GetTranslator(countLoc).Bind("count", count));
     }
 
     public Grade? GetGrade() => gradeDisplay ? gradeDisplay.Grade : null;
