@@ -19,14 +19,24 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
         state["Right"] = !left;
     }
 
-    /// <summary>The ring bends away over its upper half and under its lower one: the label stands on the other side.</summary>
+    /// <summary>
+    /// The ring bends away over its upper half and under its lower one: the label stands on the other side. Where a rival stands there, it
+    /// changes sides if it can, and else leaves the place to them.
+    /// </summary>
     public void KeepClearOf(ResultsScoreRadialElement ring)
     {
         foreach (var label in scoreLabels)
         {
             var place = label.Rect.AnchoredPosition;
-            label.Rect.AnchoredPosition = place with { Y = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y) };
-            ring.KeepInside(Rect, label.Rect);
+            var inner = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y);
+            label.Object.Active = IsFreeAt(inner) || ring.IsWideAt(Rect.AnchoredPosition.Y - inner) && IsFreeAt(-inner);
+
+            bool IsFreeAt(float y)
+            {
+                label.Rect.AnchoredPosition = place with { Y = y };
+                ring.KeepInside(Rect, label.Rect);
+                return ring.HasNobodyAt(Rect.AnchoredPosition + label.Rect.AnchoredPosition, label.Rect.Area.Size);
+            }
         }
     }
 

@@ -12,12 +12,33 @@ public sealed class ResultsPlayerMarkerElement : UIElement, iResultsScoreRadialP
     [Authored] float distanceFromCenter = 280;
 
     public float DistanceFromCenter => distanceFromCenter;
-    public UIRect? Label => scoreLabel ? scoreLabel.Rect : null;
 
     public void Setup(SocialPlayer player, int score)
     {
         if (profileElement) profileElement.Setup(player);
         if (scoreLabel) scoreLabel.SetLoc(score);
+    }
+
+    /// <summary>The score stands on the side where the ring doesn't bend away.</summary>
+    public void KeepClearOf(ResultsScoreRadialElement ring)
+    {
+        if (!scoreLabel) return;
+        var place = scoreLabel.Rect.AnchoredPosition;
+        scoreLabel.Rect.AnchoredPosition = place with { Y = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y) };
+        ring.KeepInside(Rect, scoreLabel.Rect);
+    }
+
+    /// <summary>Whether picture or score reach into an area of the ring, of which the middle is given.</summary>
+    public bool Covers(Vector2 middle, Vector2 size)
+    {
+        var here = Rect.AnchoredPosition;
+        return Reaches(here, Rect) || scoreLabel && Reaches(here + scoreLabel.Rect.AnchoredPosition, scoreLabel.Rect);
+
+        bool Reaches(Vector2 at, UIRect part)
+        {
+            var apart = 2 * Vector2.Abs(at - middle);
+            return apart.X < part.Width + size.X && apart.Y < part.Height + size.Y;
+        }
     }
 
     public void ProgressHit()

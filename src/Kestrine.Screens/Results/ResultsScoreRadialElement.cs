@@ -319,6 +319,12 @@ public sealed class ResultsScoreRadialElement : UIElement
         label.AnchoredPosition = place with { X = Math.Clamp(middle.X, -room, room) - middle.X };
     }
 
+    /// <summary>Further up and down, the names and the medal need what room there is.</summary>
+    public bool IsWideAt(float height) => MathF.Abs(height) < 0.7f * (notchCheckpointDistanceFromCenter - ringWidthInside);
+
+    public bool HasNobodyAt(Vector2 middle, Vector2 size) =>
+        !radialDisplayElements.Any(mark => mark.Element is ResultsPlayerMarkerElement player && player.Covers(middle, size));
+
     void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {
         if (!distanceFromCenterRefrenceRect) return;

@@ -11,6 +11,8 @@ public sealed class ResultsVerdictElement : UIElement
     public void Setup(GameResultPlayerData result, Grade? grade, bool isPerfect)
     {
         var rank = grade?.rank ?? 0;
+        // Nobody starts on a song that they have played better before.
+        if (rank == 1 && result.PreviousGrade?.rank > rank) rank = 0;
         foreach (var words in new[] { verdict, comfort }) words.SetLoc($"results-verdict-{(isPerfect ? 6 : Math.Clamp(rank, 0, 5))}");
         verdict.Object.Active = grade != null;
         comfort.Object.Active = grade == null;

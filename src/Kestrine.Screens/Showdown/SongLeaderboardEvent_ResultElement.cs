@@ -26,6 +26,6 @@ public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
         var marker = vantorFactory.InstantiateFromPrefab<ResultsPlayerMarkerElement>(nextPlayerMarker.Original, Object)!;
         marker.Setup(rival, next.Score);
         radialElement.PlaceElementOnRadial(marker, next.Score, marker.DistanceFromCenter);
-        if (marker.Label is { } label) radialElement.KeepInside(marker.Rect, label);
+        marker.KeepClearOf(radialElement);
     }
 }

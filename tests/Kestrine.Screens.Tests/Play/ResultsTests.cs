@@ -69,6 +69,16 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(isNewBest, screen.Object.Find("Sequence/Best")!.ActiveInHierarchy);
     }
 
+    [Theory]
+    [InlineData(null, "results-verdict-1")]
+    [InlineData(0.95, "results-verdict-0")]
+    public void Who_has_played_it_better_isnt_praised_for_a_good_start(double? previous, string verdict)
+    {
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.25, previous), null, null);
+        Assert.Equal(TamberLang.GetTranslator(verdict).ToString(), screen.Object.Find("Sequence/Verdict/Words")!.Get<TamberText>()!.Text);
+    }
+
     [Fact]
     public void A_poor_play_that_is_the_best_so_far_has_room_for_both_comfort_and_banner()
     {
@@ -112,6 +122,27 @@ public sealed class ResultsTests : IDisposable
         var ends = new[] { middle - new Vector2(label.Width / 2, 0), middle + new Vector2(label.Width / 2, 0) };
         Assert.All(ends, end => Assert.InRange(end.Length(), 0, lightBegins));
         Assert.All(ends, end => Assert.InRange(Vector2.Distance(end, dial.Object.Find("StampPlace")!.Rect!.AnchoredPosition), medal, 1000));
+    }
+
+    [Theory]
+    [InlineData(0.854, 0.67, true)]
+    [InlineData(0.75, 0.72, true)]
+    [InlineData(0.85, 0.3, true)]
+    [InlineData(0.3, 0.36, true)]
+    [InlineData(0.4, 0.4, false)]
+    public void The_former_best_and_a_rival_dont_lie_on_each_other(double best, double rival, bool isNamed)
+    {
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        dial.Setup(Result(0.05, best));
+        var marker = Assets.Load<Template>("screens/showdown/result_marker")!.Instantiate(dial.Object.Find("Showdown"))
+            .Get<ResultsPlayerMarkerElement>()!;
+        dial.PlaceElementOnRadial(marker, Score(rival).absoluteScore, marker.DistanceFromCenter);
+        marker.KeepClearOf(dial);
+        stage.Frames(10);
+        var own = dial.GetInChildren<ResultsBestScoreMarkerElement>(true)!;
+        var label = own.GetInChildren<TamberText>(true)!;
+        Assert.Equal(isNamed, label.Object.Active);
+        Assert.NotEqual(isNamed, marker.Covers(own.Rect.AnchoredPosition + label.Rect.AnchoredPosition, label.Rect.Area.Size));
     }
 
     sealed class Mark : UIElement, iResultsScoreRadialProgressElement
