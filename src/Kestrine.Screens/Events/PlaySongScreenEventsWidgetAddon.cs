@@ -9,6 +9,7 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
     [Inject] readonly Signal<EventStartedEvent> eventStartedListener = null!;
+    [Inject] readonly Signal<EventEndedEvent> eventEndedListener = null!;
 
     [Authored] UIRect? widgetParent = null;
     [Authored] List<SceneObject> showWhenNoWidget = [];
@@ -18,12 +19,18 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     IBaseLiveOpsEvent? activeEvt;
 
     [Inject]
-    void Listen() => eventStartedListener.Add(_ =>
+    void Listen()
+    {
+        eventStartedListener.Add(_ => BeginRefresh(), this);
+        eventEndedListener.Add(_ => BeginRefresh(), this);
+    }
+
+    void BeginRefresh()
     {
         if (Object.ActiveInHierarchy) StartRoutine(RefreshSoon());
-    }, this);
+    }
 
-    /// <summary>The command that has begun the event isn't over yet, and a widget may have one of its own.</summary>
+    /// <summary>The command that has begun or ended the event isn't over yet, and a widget may have one of its own.</summary>
     IEnumerator RefreshSoon()
     {
         yield return null;

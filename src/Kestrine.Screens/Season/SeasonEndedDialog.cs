@@ -34,7 +34,9 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         UIUtils.TrySetLoc(endedTxt, TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
             .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
-        if (explanation) explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
+        if (explanation)
+            explanation.SetLoc(TamberLang.GetTranslator(rewards.Count > 0 ? "season-ended-rewards"
+                : userSeasons.LevelIndex >= 0 ? "season-ended-claimed" : "season-ended-nothing").Bind("level", userSeasons.LevelIndex + 1));
         if (collectButton) collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
         EnableCloseButtons(true);
         SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");
@@ -75,6 +77,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         EnableCloseButtons(false);
         SetState("claiming");
         yield return seasonsFrontEnd.ClaimAllRewardsTask();
+        seasonsFrontEnd.LeaveSeason();
         Close();
     }
 

@@ -61,9 +61,15 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             RefreshWithBar();
             if (seasonStartedAni) StartRoutine(ShowSeasonStarted(seasonStartedAni));
         }, this);
+        seasonsFrontEnd.SeasonLeft += Refresh;
         if (progressBar) progressBar.Drawn += Refresh;
         if (!progressBar || !progressBar.CountsByItself) currencySeen.Add(_ => RefreshWithBar(), this);
         openDialogBtn.AddListener(OpenDialog);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (seasonsFrontEnd != null) seasonsFrontEnd.SeasonLeft -= Refresh;
     }
 
     public override void TransitionIn() => Refresh();
@@ -84,7 +90,8 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     public void Refresh()
     {
         if (passElement) passElement.TryRefresh();
-        var isRunning = userSeasons.HasActiveSeason;
+        // The player has just said goodbye to one that is being changed.
+        var isRunning = userSeasons.HasActiveSeason && !(seasonsFrontEnd.IsChangingSeason && userSeasons.ShouldChangeSeasonNow());
         GameObjectUtils.SetActiveIfExists(running, isRunning);
         // One that has begun makes its own entrance in a moment.
         var isAnnounced = IsComingSoon && !userSeasons.ShouldChangeSeasonNow();

@@ -44,6 +44,10 @@ public sealed class SeasonsFrontEnd
 
     public bool IsChangingSeason => seasonChange is { IsDone: false };
 
+    /// <summary>The player has said goodbye to a season, and doesn't expect to see it again.</summary>
+    public event Action? SeasonLeft;
+    public void LeaveSeason() => SeasonLeft?.Invoke();
+
     /// <summary>False when the player is in the right season, and nothing happens.</summary>
     /// <param name="onComplete">The change is over; whether a season runs now is for the caller to ask.</param>
     public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
@@ -58,6 +62,8 @@ public sealed class SeasonsFrontEnd
     IEnumerator ChangeSeason()
     {
         (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
+        // Events that are over, too, would otherwise be seen at home once more after the season's farewell.
+        yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
         // Somebody who never came by has nothing to look back on, and neither has anybody in a season without levels.
         if (userSeasons.ActivePassLevels.Length > 0 && (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null))
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
