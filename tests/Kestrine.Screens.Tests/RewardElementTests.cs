@@ -254,7 +254,10 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         var middle = bubble.Rect.ScreenArea.Center;
         Assert.True(IsHit());
         Input.Inject(1, TouchPhase.Began, bubble.Rect.ScreenArea.Min - new Vector2(0, 60));
+        // On a busy machine, a frame could last as long as it takes to fade.
+        Time.Step = 1 / 60.0;
         Engine.Frame();
+        Time.Step = null;
         Assert.True(bubble.Object.Active);
         Assert.False(IsHit());
         Eventually.Await(() => !bubble.Object.Active, Engine.Frame);

@@ -19,6 +19,8 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     [Inject] readonly UserRoosters userRoosters = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem showdownBoxSystem = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
 
     [Inject]
     void Listen(Signal<BuyShopItemHelperEvent> bought) => bought.Add(purchase =>
@@ -58,8 +60,14 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
         return shopSystem.GetCurrentShopItems().Sum(item =>
             item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
             && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
-                ? dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1 : 0);
+                ? dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1 : 0)
+            + (IsShowdownBoxFree ? 1 : 0);
     }
+
+    /// <summary>A player's first one is a gift.</summary>
+    bool IsShowdownBoxFree =>
+        showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template) is { } box
+        && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false };
 
     public void VisitedShopTab()
     {
