@@ -56,8 +56,8 @@ public sealed class PlayInterface
         {
             GameSetup = Setup, Beatmap = beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
             InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score),
-            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = (int)(score * 5),
-            CheckpointsEarned = (int)(score * 5), MaxStreak = 118, MaxStreakMultiplier = 5,
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = score > 0.1f ? 5 : 0,
+            MaxStreak = 118, MaxStreakMultiplier = 5,
         };
     }
 

@@ -43,9 +43,9 @@ public class Results : GalleryScene
         play.Get<UserBasicInfo>().RootTO.name = "Mara";
         var currencies = play.Get<GameConfig>().Currencies;
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        foreach (var (currency, amount) in new[] { (0, 100), (3, Score > 0.2 ? 48 : 0) })
+        foreach (var (currency, amount) in new[] { (0, Score > 0.2 ? 100 : 0), (3, Score > 0.2 ? 48 : 0) })
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
-        screen.Setup(new(play.Result(play.Beatmap, 0.87f))
+        screen.Setup(new(play.Result(play.Beatmap, (float)Score))
         {
             Score = new() { normalizedScore = Score, absoluteScore = (int)(Score * 150_000) },
             DeluxeSongNowAvailableInGachaBox = Score > 0.8,

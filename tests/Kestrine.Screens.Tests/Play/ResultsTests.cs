@@ -12,14 +12,14 @@ public sealed class ResultsTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null)
+    GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null, int reached = 5, int paid = 5)
     {
         var scoring = stage.Get<GameScoring>();
         return new(new()
         {
             GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete,
             ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0,
-            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = 5, MaxStreak = 10,
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = reached, CheckpointsEarned = paid, MaxStreak = 10,
             MaxStreakMultiplier = 2,
         })
         {
@@ -187,6 +187,22 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal(0, CountShown());
         dial.OnScoreFillValueChanged(1);
         Assert.Equal(grades, CountShown());
+    }
+
+    [Theory]
+    [InlineData(0, 0, false, "results-no-coins-begun")]
+    [InlineData(5, 0, false, "results-no-coins-missed")]
+    [InlineData(5, 0, true, null)]
+    [InlineData(5, 1, false, null)]
+    public void Who_earned_no_coins_reads_what_they_take(int reached, int paid, bool isOfDailyShuffle, string? text)
+    {
+        if (isOfDailyShuffle) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(stage.Config.Root);
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        var nothing = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+        screen.Setup(Result(0.05, earned: nothing, reached: reached, paid: paid), null, null);
+        var sign = screen.GetInChildren<ResultsNoCoinsElement>(true)!.Object;
+        Assert.Equal(text != null, sign.Active);
+        if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
     }
 
     [Fact]

@@ -1,0 +1,19 @@
+namespace Kestrine.Screens.Results;
+
+/// <summary>After a play that should have paid, and didn't: what the first coins take.</summary>
+public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
+{
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+
+    [Authored] TamberText text = null!;
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        var play = result.GameResult;
+        var pays = result.Setup.AssociatedLiveOpsEvent is not { } template
+            || userLiveOpsEvents.Find(template)?.CanReceiveCheckpointRewards(play.Beatmap) == true;
+        Object.Active = pays && result.SongCompletedData != null && play.CheckpointsEarned == 0
+            && result.GetAmountGained(Config.GameConfig.CommonCurrencies.SoftCurrency!.id) == 0;
+        text.SetLoc(play.CheckpointReached == 0 ? "results-no-coins-begun" : "results-no-coins-missed");
+    }
+}
