@@ -110,6 +110,20 @@ public sealed class HomeTests : SessionTest
         Until(() => CountStars() == 4);
     }
 
+    [Fact]
+    public void The_stars_of_a_song_go_with_it()
+    {
+        var (played, other) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
+        PlayToEnd(played, 0.97);
+        GoHome();
+        int CountGold() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>()
+            .Count(static star => star.Object.Find("Full")!.ActiveInHierarchy);
+        Until(() => CountGold() == 5);
+        Menus<PlaySongScreenController>().SetSong(other, SongSelectSourceType.SongCollection, playAudio: false);
+        Frames(1);
+        Assert.Equal(0, CountGold());
+    }
+
     /// <summary>The second play brings the same grade, but nobody can play better.</summary>
     [Fact]
     public void Of_several_plays_the_best_medal_lands()
