@@ -216,6 +216,21 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_taps_an_empty_slot_reads_what_fills_it()
+    {
+        ForceBox("song");
+        Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
+        Frames(2);
+        var slots = Find<Home.PlaySongScreen>().GetAllInChildren<CampaignGachaBoxSlotElement>().ToList();
+        var bubble = Find<Home.PlaySongScreen>().GetInChildren<CampaignGachaBoxesElement>()!.GetInChildren<RewardDetailsPopup>(true)!.Object;
+        slots[1].Object.Get<UIButton>()!.OnTapped();
+        Assert.True(bubble.Active);
+        bubble.Active = false;
+        slots[0].Object.Get<UIButton>()!.OnTapped();
+        Assert.False(bubble.Active);
+    }
+
+    [Fact]
     public void A_box_falls_into_its_slot_when_that_is_full_and_not_at_each_start()
     {
         ForceBox("song");

@@ -2,6 +2,7 @@ using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.PrizeStage;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -47,6 +48,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] CostElement? skipCostElement = null;
     /// <summary>A box waits to be opened, and has something to give.</summary>
     [Authored] Rooster? rooster = null;
+    /// <summary>For who taps a slot that has no box yet.</summary>
+    [Authored] RewardDetailsPopup? explanation = null;
     /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
     [Authored] FtueUiElement? ftueElement = null, ftueBoxIdElement = null;
 
@@ -73,8 +76,15 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     {
         SlotTemplate = slotTemplate;
         if (ftueElement) ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
-        selectButton.AddListener(() => controller.Select(slotTemplate));
+        selectButton.AddListener(OnSelected);
         ShowAsLastSeen();
+    }
+
+    void OnSelected()
+    {
+        if (!toggleState[CampaignGachaBoxSlotElementState.State.ShowBoxWatermark]) controller.Select(SlotTemplate);
+        else if (explanation && !toggleState[CampaignGachaBoxSlotElementState.State.Locked])
+            explanation.Show(TamberLang.GetTranslator("lesson-record-boxes"), Rect);
     }
 
     /// <summary>What came since then flies in.</summary>

@@ -3,8 +3,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// A bubble at a reward that says what it is good for, or why the player can't have it. Any touch closes it; one beside it also does what
-/// it would do without the bubble.
+/// A bubble at a reward that says what it is good for, why the player can't have it, or how they will. Any touch closes it; one beside it
+/// also does what it would do without the bubble.
 /// </summary>
 public sealed class RewardDetailsPopup : UIElement
 {
@@ -42,7 +42,7 @@ public sealed class RewardDetailsPopup : UIElement
         Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft"
             : "season-pass-reward-alreadyowned"), rectTransform);
 
-    void Show(TamberLangTranslator? translator, UIRect rectTransform)
+    public void Show(TamberLangTranslator? translator, UIRect rectTransform)
     {
         if (text) text.SetLoc(translator);
         else translator?.ManuallyRelease();

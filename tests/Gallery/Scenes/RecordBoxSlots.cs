@@ -51,6 +51,7 @@ public sealed class RecordBoxSlots : GalleryScene
         container.BindSignal<ShowPopupWithButtonsEvent>();
         container.Bind<AppStateMonitor>().Lazy();
         container.Bind<BuyingHelper>().Lazy();
+        container.Bind<RewardElementTexts>().Lazy();
     }
 
     internal static CampaignGachaBoxesElement AddSlots(PlayerInterface player)
