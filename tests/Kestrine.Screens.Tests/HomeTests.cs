@@ -165,6 +165,20 @@ public sealed class HomeTests : SessionTest
     }
 
     [Fact]
+    public void A_song_that_was_just_won_has_its_name_while_its_cover_settles_and_home_answers_soon()
+    {
+        GoHome();
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
+        var won = Session<UserBeatmaps>().Songs[1].template!;
+        var start = Time.Now;
+        Menus<PlaySongScreenController>().TriggerPlaySongScreenCollectedAnimation(won);
+        Until(() => Menus<PlaySongScreenModel>().CurrentBeatmapTemplate == won);
+        Assert.True(Session<InteractionLocker>().Locked);
+        Until(() => !Session<InteractionLocker>().Locked);
+        Assert.InRange(Time.Now - start, 0, 0.6);
+    }
+
+    [Fact]
     public void Home_is_seen_until_it_has_faded_out()
     {
         GoHome();
