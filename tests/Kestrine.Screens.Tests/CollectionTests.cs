@@ -987,6 +987,20 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void The_wishlist_says_where_its_box_comes_from()
+    {
+        Open();
+        bool Says(string text)
+        {
+            Press(Screen.Object, "ToWishes");
+            return Screen.Object.GetAllInChildren<TamberText>().Any(label => label.Text.Contains(text));
+        }
+        Assert.True(Says("from venue 2 on"));
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 20);
+        Assert.True(Says("next wishlist box: 8"));
+    }
+
+    [Fact]
     public void Chance_fills_the_wishlist_only_for_who_agrees_and_the_box_need_not_wait_any_more()
     {
         var (likes, isClosed) = (Session<LikedBeatmapsSystem>(), false);

@@ -17,10 +17,15 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly UserCases userCases = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] TamberText? descriptionTranslation = null;
+    /// <summary>Wishes alone bring no box: from which venue on there are some, or how many cards the next one takes.</summary>
+    [Authored] TamberText? wayToBox = null;
     [Authored] MusicKitButton? musicKitButton = null;
 
     int SongsPerRow => prefab!.PlaceCount;
@@ -41,6 +46,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
         ShowDescription();
+        UIUtils.TrySetLoc(wayToBox, DescribeWayToBox());
         if (musicKitButton) musicKitButton.UpdateState();
     }
 
@@ -51,6 +57,19 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         var text = likedBeatmapsSystem.AreAllWishesInBoxes() ? "wishlist-all-in-boxes"
             : required < 2 ? "wishlist-list-description-one" : "wishlist-list-description";
         UIUtils.TrySetLoc(descriptionTranslation, TamberLang.GetTranslator(text).Bind("num", required).Bind("s", required < 2 ? "" : "s"));
+    }
+
+    TamberLangTranslator? DescribeWayToBox()
+    {
+        var wishes = Array.Find(gameConfig.CardBoxes, static entry => entry.card is { GiveLikedSong: true });
+        return casesSystem.GetAllUnlockData(wishes) switch
+        {
+            { FirstLockedSongAvailableForUI.Venue.badge: { } badge } =>
+                TamberLang.GetTranslator("wishlist-boxes-later").Bind("venue", badge.BadgeNumber),
+            { CaseStateForUI: CasesSystem.CaseStateUI.CanAdd } => TamberLang.GetTranslator("wishlist-cards-left")
+                .Bind("count", userCases.GetCardCountRequiredToOpenCase(wishes) - userCases.GetCardCountForCase(wishes)),
+            _ => null,
+        };
     }
 
     public void ScrollToTop()
