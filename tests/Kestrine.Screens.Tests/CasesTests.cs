@@ -6,7 +6,9 @@ using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeStage;
@@ -55,6 +57,20 @@ public sealed class CasesTests : MenusTest
         Assert.Equal(liked, Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseSongInfoListElement>()
             .Select(static element => element.Beatmap).OfType<BeatmapTemplate>());
         Assert.Equal(liked[0].Song, Menus<AppMusicSelector>().SongTemplate);
+    }
+
+    [Fact]
+    public void A_case_for_wishes_leads_to_songs_to_wish_for_until_there_is_one()
+    {
+        Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
+        Press(Find<CaseSongInfoDialog>().Object, "Choose");
+        Until(IsOpen<SongCollectionScreen>);
+        Menus<SongCollectionController>().StopShowingSongCollectionScreen();
+        Until(IsHome);
+
+        Menus<SongLikes>().Toggle(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First());
+        Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
+        Assert.False(Find<CaseSongInfoDialog>().Object.FindInChildren("Wish")!.Active);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Boxes;
@@ -26,6 +27,9 @@ public sealed class CaseSongInfoDialog : UIDialog
     [Authored] UIRect? locked = null;
     [Authored] CaseUnlockDetailsElement? divider = null;
     [Authored] ScrollView? scrollRect = null;
+    /// <summary>For a case whose songs are the player's wishes, while there are none. Its button leads to songs to wish for.</summary>
+    [Authored] SceneObject? withoutWishes = null;
+    [Authored] UIButton? chooseSongsButton = null;
 
     /// <summary>The way in stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
@@ -41,6 +45,10 @@ public sealed class CaseSongInfoDialog : UIDialog
     {
         GameObjectUtils.SetActiveIfExists(songElementPrefab, false);
         AddExits(closeButtons);
+        chooseSongsButton.TryAddListener(() => TryClose(() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, KeepPreviousSettings = true,
+        })));
     }
 
     public void Setup(CaseTemplate caseTemplate)
@@ -53,6 +61,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(wonLook, isWon);
         GameObjectUtils.SetActiveIfExists(waitingLook, data != null && CaseInventoryListElement.IsWaiting(data));
         if (divider) divider.Object.Active = false;
+        GameObjectUtils.SetActiveIfExists(withoutWishes, false);
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         if (!waitBeforePopulatingSongList) PopulateSongList(caseTemplate);
@@ -74,8 +83,9 @@ public sealed class CaseSongInfoDialog : UIDialog
         }
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
+        var givesWishes = caseTemplate.gachaBoxToGenerate.TestIsWishlistBox();
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
-        Add(caseTemplate.gachaBoxToGenerate.TestIsWishlistBox() ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
+        Add(givesWishes ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), areLocked: false);
         var now = elements.Count;
@@ -83,6 +93,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
         // A case with nothing left to give shows what the player has from it.
         if (elements.Count == 0) Add(data.InCurrentRecordBoxAndOwned, areLocked: false, areWon: true);
+        GameObjectUtils.SetActiveIfExists(withoutWishes, givesWishes && elements.Count == 0);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
         if (!divider) return;
         divider.Object.Active = elements.Count > now && data.FirstLockedSongAvailableForUI != null;
