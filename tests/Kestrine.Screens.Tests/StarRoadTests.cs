@@ -227,6 +227,28 @@ public sealed class StarRoadTests : MenusTest
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
     }
 
+    [Fact]
+    public void A_tap_on_a_reward_that_lies_ahead_says_what_it_is_and_one_on_a_venues_name_leads_to_its_page()
+    {
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var bubble = Road.GetInChildren<RewardDetailsPopup>(true)!.Object;
+        Assert.False(bubble.Active);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(static element => element.Config is { Index: 1 }).Object, "Card");
+        Assert.True(bubble.Active);
+        Assert.NotEqual("", bubble.GetInChildren<TamberText>()!.Text);
+
+        var venue = Menus<StarMilestonesScreenModel>().EntryData.FindAll(static entry => entry.Venue != null)[1];
+        Road.MoveToMilestone(venue.MilestoneGroup);
+        Frames(5);
+        var name = Road.Object.GetAllInChildren<StarMilestonesScreenElement>().Single(element => element.Config == venue).Object
+            .FindInChildren("Plate")!.Rect!.ScreenArea.Center;
+        Input.Inject(1, TouchPhase.Began, name);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, name);
+        Until(IsOpen<StarMilestoneVenueInfoDialog>);
+    }
+
     /// <summary>The player has followed them faster than they fly.</summary>
     [Fact]
     public void Stars_that_arrive_while_the_road_opens_light_it_up()

@@ -42,6 +42,8 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] bool hideScreenAfterClaim = true;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
+    /// <summary>Says what a reward is that can't be claimed, or not yet.</summary>
+    [Authored] RewardDetailsPopup? rewardDetailsPopup = null;
 
     Color[] venueColours = [];
     List<VenueUnlockedTransactionStep> newVenues = [];
@@ -267,11 +269,17 @@ public sealed class StarMilestonesScreen : UIElement
         if (element.Milestone is not { } milestone) return;
         if (element.Config!.Index > model.ShownProgress)
         {
-            controller.TryExplainDeluxeBox(milestone);
+            if (!controller.TryExplainDeluxeBox(milestone)) Explain(milestone, element.RewardRect);
             return;
         }
         // All that lies on the way there; a venue's page comes by itself.
         StartRoutine(Claim(element.Config.MilestoneGroup, element.Config.Venue != null ? milestone : null, element.RewardRect));
+    }
+
+    void Explain(StarMilestoneTemplate milestone, UIRect? over)
+    {
+        var reward = model.GetShownReward(milestone);
+        if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, over);
     }
 
     /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>
