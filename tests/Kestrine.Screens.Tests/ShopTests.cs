@@ -278,6 +278,23 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
+    /// <summary>Many songs belong into several of them.</summary>
+    [Fact]
+    public void Song_boxes_side_by_side_show_different_covers()
+    {
+        var boxes = Session<ThemedBoxesShopSystem>();
+        var offered = Session<UserThemedBoxProfile>().Data;
+        var all = Config.GameConfig.ShopThemedBoxes;
+        foreach (var (left, right) in all.SelectMany(left => all.Where(right => right != left).Select(right => (left, right))))
+        {
+            (offered.cycle, offered.Boxes) = (boxes.GetRotationCycleNow(), [left, right]);
+            boxes.InvalidateCache();
+            var covers = boxes.GetShopItemsNow().SelectMany(box =>
+                Menus<ShopOffers>().Describe(box)!.Songs.Select(static song => song.Song!.idLabel).Distinct().Take(3)).ToList();
+            Assert.True(covers.Distinct().Count() == 6, $"{left.idLabel}, {right.idLabel}: {string.Join(' ', covers)}");
+        }
+    }
+
     [Fact]
     public void What_is_bought_in_the_details_flies_to_a_counter_that_stays()
     {

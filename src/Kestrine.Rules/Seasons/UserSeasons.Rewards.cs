@@ -76,6 +76,10 @@ public sealed partial class UserSeasons
             ? gameConfig.CosmeticSettings.secondaryCompensationReward : FindRewardToGive(reward);
     }
 
+    /// <summary>The pass doesn't bring them all, and none that the player wins elsewhere before.</summary>
+    public int CountSongsFromPass() =>
+        Math.Min(CountSongsLeft(), CountSongsBefore(CreateRewardPointer(ActivePassLevels.Length, RewardType.Premium)));
+
     int CountSongsLeft() => ActiveSeason?.beatmaps.Count(song => !userBeatmaps.IsOwned(song)) ?? 0;
 
     int CountSongsBefore(LevelRewardPointer pointer) => Enumerable.Range(0, pointer.LevelIndex)

@@ -71,6 +71,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 /// <summary>Describes offers as they are now.</summary>
 public sealed class ShopOffers
 {
+    const int CoversOnBox = 3;
+
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
@@ -97,7 +99,7 @@ public sealed class ShopOffers
         ThemedBoxShopItem { Template: { } box } => new(item, new BuyShopThemedBox_MorvicAudit(box.Root) { themeBox = box }, box.cost)
         {
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
-            Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
+            Songs = FindSongs(box),
         },
         LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(
             showdown.Root)
@@ -120,6 +122,21 @@ public sealed class ShopOffers
             AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
         _ => null,
     };
+
+    /// <summary>
+    /// Boxes on sale lie side by side, each with the covers of its first songs. What the one before begins with comes later, or both would
+    /// look the same.
+    /// </summary>
+    List<BeatmapTemplate> FindSongs(ShopThemedBoxTemplate box)
+    {
+        HashSet<SongTemplate?> shown = [];
+        foreach (var before in themedBoxesShopSystem.GetShopItemsNow().TakeWhile(offer => offer.Template != box))
+            shown.UnionWith(Order(before.Template).Select(static song => song.Song).Distinct().Take(CoversOnBox).ToList());
+        return [.. Order(box)];
+
+        IEnumerable<BeatmapTemplate> Order(ShopThemedBoxTemplate ordered) => themedBoxesShopSystem.GetAllBeatmapsInBundle(ordered)
+            .OrderBy(userBeatmaps.IsOwned).ThenBy(song => shown.Contains(song.Song));
+    }
 
     List<BeatmapTemplate> FindLateSongs(LiveOpsLeaderboardEventTemplate showdown) =>
         [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown)

@@ -9,6 +9,8 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] TamberText? collectedCountTxt = null;
+    /// <summary>Where the others come from, while the pass has some of them.</summary>
+    [Authored] TamberText? songsFromPass = null;
     [Authored] ShopSongListElement? songs = null;
     [Authored] SeasonElement? seasonElement = null;
     /// <summary>With "hasAvailableSongs" and "hasCollectedSongs".</summary>
@@ -24,6 +26,12 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
         var collected = all.Count(userBeatmaps.IsOwned);
         UIUtils.TrySetLoc(collectedCountTxt, TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
             .Bind("available", all.Length - collected).Bind("total", all.Length));
+        if (songsFromPass)
+        {
+            var fromPass = userSeasons.CountSongsFromPass();
+            songsFromPass.Object.Active = fromPass > 0;
+            songsFromPass.SetLoc(TamberLang.GetTranslator("season-songs-from-pass").Bind("passSongs", fromPass));
+        }
         if (seasonElement) seasonElement.TryRefresh();
         if (state) (state["hasAvailableSongs"], state["hasCollectedSongs"]) = (collected < all.Length, collected > 0);
         if (songs) songs.Setup(all);

@@ -17,7 +17,6 @@ public sealed class SeasonsFrontEnd
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
@@ -204,9 +203,14 @@ public sealed class SeasonsFrontEnd
         : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
             "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
-    /// <summary>What the pass still brings: songs only while the player hasn't got them all.</summary>
-    public TamberLangTranslator? CreatePassTranslator() => userSeasons.ActiveSeason?.beatmaps.All(userBeatmaps.IsOwned) == true
-        ? TamberLang.GetTranslator("season-pass-text-no-songs") : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription);
+    /// <summary>What the pass still brings: songs only while there are some in it that the player hasn't got.</summary>
+    public TamberLangTranslator? CreatePassTranslator()
+    {
+        var songs = userSeasons.CountSongsFromPass();
+        return songs == 0 && userSeasons.GetAllRewardsOfType<SeasonSongRewardTemplate>().Any()
+            ? TamberLang.GetTranslator("season-pass-text-no-songs")
+            : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription)?.Bind("passSongs", songs);
+    }
 
     /// <summary>Once a season, when it is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()

@@ -112,6 +112,24 @@ public class SeasonTests : EventsTest
         Assert.Equal(25, Balance(Hard));
     }
 
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(1, 2)]
+    [InlineData(2, 1)]
+    [InlineData(3, 0)]
+    public void The_pass_promises_the_songs_that_its_levels_show(int owned, int promised)
+    {
+        Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
+        foreach (var level in new[] { 0, 2 }) Season.levels[level].premiumReward = new SeasonSongRewardTemplate(Root);
+        Season.beatmaps = [.. Beatmaps.Take(3)];
+        BeginInSeason();
+        Win([.. Beatmaps.Take(owned)]);
+        var seasons = Get<UserSeasons>();
+        Assert.Equal(promised, seasons.CountSongsFromPass());
+        Assert.Equal(promised, Season.levels.Index().Count(level => seasons.FindRewardToShow(
+            seasons.CreateRewardPointer(level.Index, UserSeasons.RewardType.Premium)) is SeasonSongRewardTemplate));
+    }
+
     [Fact]
     public void A_surprise_takes_nothing_that_the_season_promises_by_name()
     {
