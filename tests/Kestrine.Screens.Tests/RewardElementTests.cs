@@ -1,4 +1,5 @@
 using Gallery;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.PrizeStage;
@@ -163,6 +164,20 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
             Assets.Load<Template>("screens/boxes/card_option")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
         option.Setup(Config.GameConfig.Cards[^1], 4, onSelected: null);
         Assert.Equal(4, option.Cards.Count);
+    }
+
+    [Theory]
+    [InlineData(true, "Still to win: ")]
+    [InlineData(false, "Next song: venue ")]
+    public void Who_chooses_cards_reads_what_they_can_still_bring(bool hasSongs, string told)
+    {
+        var cases = player.Get<CasesSystem>();
+        var card = Config.GameConfig.CaseSettings.allCardBoxes.First(box => box.card?.songTag != null
+            && cases.GetAllUnlockData(box)!.AvailableSongsWithAllocatedRemoved.Count > 0 == hasSongs).card!;
+        var option = player.Get<VantorFactory>().InstantiateFromPrefab<CardCaseSelectionVisualsElement>(
+            Assets.Load<Template>("screens/boxes/card_option")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        option.Setup(card, 3, static () => { });
+        Assert.Single(option.GetAllInChildren<TamberText>(), text => text.Text.StartsWith(told));
     }
 
     [Fact]

@@ -27,6 +27,11 @@ public sealed class UserLiveOpsEvents(MyProfileTO profileTO) : BaseSubProfile<Pl
         template == null ? null : ActiveEvents.OfType<T>().LastOrDefault(liveOpsEvent => liveOpsEvent.BaseTemplate == template);
     public T? FindAnyTyped<T>() where T : class, IBaseLiveOpsEvent => ActiveEvents.OfType<T>().LastOrDefault();
 
+    /// <summary>Whether a play pays for its checkpoints. Most events pay with something of their own.</summary>
+    /// <param name="template">The event that the play is for, or null.</param>
+    public bool CanReceiveCheckpointRewards(BaseLiveOpsEventTemplate? template, BeatmapTemplate? beatmap) =>
+        template == null || Find(template)?.CanReceiveCheckpointRewards(beatmap) == true;
+
     /// <summary>The event for which a play of the song would count by itself.</summary>
     public T? FindEventAutoAssociatedToBeatmap<T>(BeatmapTemplate? beatmap) where T : class, IBaseLiveOpsEvent =>
         ActiveEvents.OfType<T>().FirstOrDefault(liveOpsEvent => liveOpsEvent is LiveOpsTotaliserEvent totaliser

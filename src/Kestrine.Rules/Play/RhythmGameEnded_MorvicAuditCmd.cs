@@ -51,7 +51,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         audit.score = Limit(audit.score, song);
         var transaction = rewardSystem.CreateTransaction(RewardSource.SongEnd);
         transaction.Analytics_PlayId = playId;
-        if (liveOpsEvent?.CanReceiveCheckpointRewards(song) != false) AddCheckpointRewards(audit.checkpointReached, transaction);
+        if (userLiveOpsEvents.CanReceiveCheckpointRewards(eventTemplate, song)) AddCheckpointRewards(audit.checkpointReached, transaction);
         if (audit.currentBeatmapLeaderboardRank < audit.previousBeatmapLeaderboardRank)
         {
             userRoosters.Cmd_Add(new(UserRoosters.NewRankHomepage, false));

@@ -12,6 +12,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] TamberText? nameLabel = null;
     /// <summary>Only where there is a choice: a case whose last songs go elsewhere has to wait for a venue with more.</summary>
     [Authored] TamberText? songsLeftLabel = null;
+    /// <summary>In its place when the last of them lies in another box already.</summary>
+    [Authored] CaseUnlockDetailsElement? nextSong = null;
     [Authored] UIButton selectButton = null!;
     /// <summary>"ShowingCardCount", "ShowingSelectionPulse" while it can be chosen, and then "Selected" or "NotSelected".</summary>
     [Authored] FlowMultiToggle? states = null;
@@ -43,14 +45,24 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         UIUtils.TrySetLoc(nameLabel, caseTemplate?.displayNameLoc);
         GameObjectUtils.SetActiveIfExists(caseElement, caseTemplate != null && onSelected != null);
         if (caseElement && caseTemplate != null) caseElement.Setup(caseTemplate, count);
-        var songsLeft = onSelected == null ? 0 : casesSystem.GetAllUnlockData(caseTemplate)?.AvailableSongsWithAllocatedRemoved.Count ?? 0;
-        GameObjectUtils.SetActiveIfExists(songsLeftLabel, songsLeft > 0);
-        UIUtils.TrySetLoc(songsLeftLabel, TamberLang.GetTranslator("card-songs-left").Bind("count", songsLeft));
+        // Money never runs out, and wishes are of all kinds.
+        var isCounted = onSelected != null && card is { currency: null, GiveLikedSong: false };
+        ShowSongsLeft(isCounted ? casesSystem.GetAllUnlockData(caseTemplate) : null);
         UIUtils.TrySetLoc(cardCountLabel, TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         ShowCardCount(true);
         selectButton.Interactable = onSelected != null;
         if (states) (states["ShowingSelectionPulse"], states["Selected"], states["NotSelected"]) = (onSelected != null, false, false);
         hand.Spread(card, count);
+    }
+
+    void ShowSongsLeft(CasesSystem.CaseUnlockData? data)
+    {
+        var songsLeft = data?.AvailableSongsWithAllocatedRemoved.Count ?? 0;
+        var next = songsLeft == 0 ? data?.FirstLockedSongAvailableForUI : null;
+        GameObjectUtils.SetActiveIfExists(songsLeftLabel, data != null && next == null);
+        UIUtils.TrySetLoc(songsLeftLabel, TamberLang.GetTranslator("card-songs-left").Bind("count", songsLeft));
+        GameObjectUtils.SetActiveIfExists(nextSong, next != null);
+        if (nextSong) nextSong.Setup(next);
     }
 
     public void ShowCardCount(bool show)

@@ -10,9 +10,8 @@ public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
         var play = result.GameResult;
-        var pays = result.Setup.AssociatedLiveOpsEvent is not { } template
-            || userLiveOpsEvents.Find(template)?.CanReceiveCheckpointRewards(play.Beatmap) == true;
-        Object.Active = pays && result.SongCompletedData != null && play.CheckpointsEarned == 0
+        Object.Active = userLiveOpsEvents.CanReceiveCheckpointRewards(result.Setup.AssociatedLiveOpsEvent, play.Beatmap)
+            && result.SongCompletedData != null && play.CheckpointsEarned == 0
             && result.GetAmountGained(Config.GameConfig.CommonCurrencies.SoftCurrency!.id) == 0;
         text.SetLoc(play.CheckpointReached == 0 ? "results-no-coins-begun" : "results-no-coins-missed");
     }

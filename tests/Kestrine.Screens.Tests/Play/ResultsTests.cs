@@ -205,6 +205,18 @@ public sealed class ResultsTests : IDisposable
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Full_boxes_matter_only_where_a_play_earns_coins(bool isOfShowdown)
+    {
+        if (isOfShowdown) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate(stage.Config.Root);
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        // This player has no slot that could take any.
+        screen.Setup(Result(0.5), null, null);
+        Assert.Equal(!isOfShowdown, screen.GetInChildren<ResultsFullBoxesElement>(true)!.Object.Active);
+    }
+
     [Fact]
     public void The_seasons_points_are_shown_in_whichever_currency_they_are_counted()
     {
