@@ -34,7 +34,7 @@ public sealed class CosmeticSources(
     string DescribeOffer(LegacyShopItem offer, TesselItem cosmetic)
     {
         var where = GetRewards(offer).Any(reward => Gives(reward, cosmetic)) ? Lang.Tran("cosmetic-in-shop")
-            : TamberLang.GetTranslator("cosmetic-in-shop-surprise").Bind("offer", offer.GetTitleForAudit()).ToString();
+            : TamberLang.GetTranslator("cosmetic-in-shop-surprise").Bind("offer", offer.GetTemplate()?.TitleLoc).ToString();
         return offer.GetPurchasable()?.GetCost() is { currency: { } currency } cost
             ? $"{where}\n<sprite={currency.SpriteIndex}> {Lang.Number(cost.amount)}" : where;
     }
