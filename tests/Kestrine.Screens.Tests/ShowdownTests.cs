@@ -11,6 +11,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
@@ -109,6 +110,13 @@ public sealed class ShowdownTests : MenusTest
     {
         Press(Panel.Object, "Join");
         Until(() => Panel.Shown == State.joined);
+    }
+
+    [Fact]
+    public void What_only_this_weeks_wheel_has_now_says_so()
+    {
+        var piano = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.First(static skin => skin.idLabel == "piano");
+        Assert.Equal(Lang.Tran("cosmetic-on-wheel"), Menus<CosmeticSources>().Describe(piano));
     }
 
     [Fact]

@@ -44,6 +44,8 @@ public sealed class CosmeticRewardsSystem
 
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContent(rewardTemplate).Any(CanGive);
 
+    public bool MayGive(CosmeticGachaBoxRewardTemplate box, TesselItem cosmetic) => GetContent(box).Contains(cosmetic);
+
     /// <summary>One of those that may come out of the box, for its picture.</summary>
     public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
         GetContent(rewardTemplate).FirstOrDefault(CanGive);
