@@ -24,6 +24,7 @@ public static class Input
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
+    static bool hearsText;
 
     /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
     public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
@@ -52,15 +53,32 @@ public static class Input
     public static bool IsIdle => Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
+    /// <summary>Somebody writes, and most keys belong to the text.</summary>
     public static bool TextInputActive
     {
         get;
         set
         {
-            if (field == value) return;
             field = value;
-            Engine.Platform.SetTextInput(value);
+            HearText();
         }
+    }
+    /// <summary>The next letter may begin a text. Until then, keys do what they always do.</summary>
+    public static bool TextInputAwaited
+    {
+        get;
+        set
+        {
+            field = value;
+            HearText();
+        }
+    }
+
+    static void HearText()
+    {
+        if (hearsText == (TextInputActive || TextInputAwaited)) return;
+        hearsText = !hearsText;
+        Engine.Platform.SetTextInput(hearsText);
     }
 
     /// <summary>
@@ -183,7 +201,7 @@ public static class Input
         Array.Clear(JustDown);
         Array.Clear(JustUp);
         KeyEvent = null;
-        TextInputActive = false;
+        TextInputActive = TextInputAwaited = false;
         TypedText = "";
         Wheel = PointerPosition = default;
     }

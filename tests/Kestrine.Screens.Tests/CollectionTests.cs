@@ -51,6 +51,23 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal([Filter("rock"), Filter("funk")], Model.ActiveFilters);
     }
 
+    [Fact]
+    public void A_genre_that_was_tapped_on_a_song_is_seen_among_the_others()
+    {
+        Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("hip_hop").songTag));
+        Until(() => Screen is { State: ScreenState.Active } && IsSeen("hip_hop"));
+        Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("funk").songTag));
+        Until(() => IsSeen("funk"));
+
+        bool IsSeen(string genre)
+        {
+            var genres = Screen.Object.GetInChildren<SongTagListFiller>()!;
+            var window = genres.GetFlowList().Window.ScreenArea;
+            return genres.ActiveElements.Exists(chip => chip.Config!.GenreTag == Filter(genre).songTag
+                && chip.Rect.ScreenArea is var area && area.Min.X >= window.Min.X && area.Max.X <= window.Max.X);
+        }
+    }
+
     [Theory]
     [InlineData("rock", "rock"), InlineData(null, "all")]
     public void Whoever_asks_for_genres_gets_the_first_that_can_be_chosen_or_all_songs(string? listed, string shown)

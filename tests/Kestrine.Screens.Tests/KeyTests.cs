@@ -133,6 +133,7 @@ public sealed class KeyTests : EveryScreen
             // An arrow on the cover between them brings these.
             if (target.Name is "Previous" or "Next" && target.Object.GetInParents<ITurnsWithKeys>() is not null) continue;
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
+            else if (FindCut() is { } cut) faults.Add($"{screen}: {cut} cuts off the frame around {target.Name} {target.Row}");
             else if (!AnswersEnter(Focused!)) faults.Add($"{screen}: {target.Name} {target.Row} doesn't answer Enter");
         }
     }
@@ -191,6 +192,23 @@ public sealed class KeyTests : EveryScreen
     /// <summary>What the player sees a frame around.</summary>
     SceneObject? Focused => Canvas.GetAllInChildren<Image>()
         .Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
+
+    /// <summary>What hides a part of that frame, which has some glow around it.</summary>
+    string? FindCut()
+    {
+        const float Glow = 4;
+        var frame = Focused!.Find("Focus")!;
+        var area = frame.Rect!.ScreenArea;
+        for (var o = frame.Parent; o; o = o.Parent)
+        {
+            if (o.Get<RectMask>() is not { Enabled: true } mask) continue;
+            var window = mask.Rect.ScreenArea;
+            var min = window.Min + new Vector2(mask.Padding.X, mask.Padding.Y) - area.Min;
+            var max = area.Max - window.Max + new Vector2(mask.Padding.Z, mask.Padding.W);
+            if (Math.Max(Math.Max(min.X, min.Y), Math.Max(max.X, max.Y)) > Glow) return $"{o.Name} ({min}, {max})";
+        }
+        return null;
+    }
 
     static Vector2 Center(SceneObject control) => control.Rect!.ScreenArea.Center;
 

@@ -1,4 +1,5 @@
 using Kestrine.Screens.Popups;
+using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
@@ -92,6 +93,32 @@ public sealed class PopupTests : IDisposable
         stage.Frames(2);
         foreach (var key in new[] { Key.Tab, Key.Enter, Key.Tab, Key.Tab, Key.Enter }) Strike(key);
         Assert.Equal(["here", "there"], stage.Get<Links>().Opened.Order());
+    }
+
+    [Fact]
+    public void A_letter_begins_to_write_in_the_text_field_that_keys_have_reached()
+    {
+        var field = new SceneObject("Name", stage.Canvas.Object).Add<InputField>();
+        field.Object.Add<Image>();
+        stage.Frames(2);
+        Strike(Key.Tab);
+        Assert.False(field.IsFocused || Input.TextInputActive);
+        Assert.True(((HeadlessPlatform)Engine.Platform).IsTextInputOn);
+        stage.Type("M");
+        stage.Frames();
+        stage.Type("o");
+        stage.Frames();
+        Assert.Equal("Mo", field.Text);
+
+        // Back at the frame around it, the keys are free again.
+        Strike(Key.Escape);
+        stage.Frames();
+        Assert.False(Input.TextInputActive);
+        Strike(Key.Backspace);
+        Assert.Equal("", field.Text);
+        field.Object.Destroy();
+        stage.Frames(2);
+        Assert.False(((HeadlessPlatform)Engine.Platform).IsTextInputOn);
     }
 
     [Theory]

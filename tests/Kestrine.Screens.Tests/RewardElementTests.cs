@@ -105,6 +105,17 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         Assert.Equal(("1", "Coin"), (Amount, Name));
     }
 
+    /// <summary>Inside it they are on cards, which would promise songs.</summary>
+    [Fact]
+    public void A_box_of_gems_looks_like_gems()
+    {
+        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.DropCards?.fixedCards is [{ card.currency: not null }]);
+        element.Setup(new GachaBoxRewardTemplate(player.Root) { GachaBox = box });
+        Eventually.Await(() => element.Object.FindInChildren("Pile")!.Active, Engine.Frame);
+        Assert.Empty(element.Object.GetAllInChildren<CardElement>());
+        Assert.Equal($"{box.DropCards!.fixedCards[0].count}", Amount);
+    }
+
     [Fact]
     public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand_and_many_are_spread_no_wider()
     {
@@ -152,7 +163,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     {
         var cards = Config.GameConfig.Cards;
         foreach (var card in cards.Where(static card => card.currency == null).Append(cards.First(static card => card.currency != null)))
-            element.Setup(new CardRewardTemplate(player.Root) { card = card, amount = 1 });
+            element.Object.GetInChildren<CardsFanElement>()!.Spread(card, 1);
         Assert.Equal(Color.White, element.Object.GetInChildren<CardElement>()!.Object.Find("Icon")!.Get<Image>()!.Color);
     }
 

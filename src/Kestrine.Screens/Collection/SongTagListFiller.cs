@@ -6,15 +6,43 @@ namespace Kestrine.Screens.Collection;
 /// <summary>The genres that songs can be picked out by, side by side.</summary>
 public sealed class SongTagListFiller : TamberListFiller<SongTagListItem, SongGenreTemplate>
 {
+    const float ScrollTime = 0.2f;
+
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
 
     [Authored] bool AutoFillWithAllTags = true;
+
+    [Inject]
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged) => filterChanged.Add(_ => ShowActive(ScrollTime), this);
 
     protected override void PostInject()
     {
         if (!AutoFillWithAllTags) return;
         Setup([.. gameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)]);
         SetDirty();
+    }
+
+    protected override void OnStarted()
+    {
+        GetFlowList().Initialize();
+        ShowActive(seconds: 0);
+    }
+
+    /// <summary>The one that was chosen last, which may have been tapped on a song.</summary>
+    void ShowActive(float seconds)
+    {
+        var tag = filterModel.ActiveFilters.FindLast(static filter => filter.songTag != null)?.songTag;
+        var index = tag?.GetGenreTemplate(gameConfig) is { } genre ? GetConfigIndex(genre) : -1;
+        if (index < 0 || ActiveElements.Exists(chip => chip.Index == index && IsInSight(chip))) return;
+        GetFlowList().ScrollToListItem(
+            index, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: seconds * 1000);
+    }
+
+    bool IsInSight(SongTagListItem chip)
+    {
+        var (area, window) = (chip.Rect.ScreenArea, GetFlowList().Window.ScreenArea);
+        return area.Min.X >= window.Min.X && area.Max.X <= window.Max.X;
     }
 }
 

@@ -41,8 +41,9 @@ public sealed partial class RewardElement
         _ => null,
     };
 
-    void ShowAmount(BaseRewardTemplate? reward, int count, bool isCards)
+    void ShowAmount(BaseRewardTemplate? reward, int count, CardTemplate? cards)
     {
+        var isCards = cards != null;
         Show(hardGateRewardTime, reward is HardGatePassRewardTemplate);
         if (hardGateRewardTime && reward is HardGatePassRewardTemplate time) hardGateRewardTime.SetLoc(time.duration);
         if (!amountText) return;
@@ -51,7 +52,7 @@ public sealed partial class RewardElement
         if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         else if (GetAmountLoc(reward, count, isCards) is { Length: > 0 } own)
             amountText.SetLoc(showsNumber || isCards || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
-        else if (reward is CurrencyRewardTemplate) amountText.SetLoc(count);
+        else if (reward is CurrencyRewardTemplate || cards?.currency != null) amountText.SetLoc(count);
         // Where a badge counts them, their name has room here.
         else if (reward is SeasonSongRewardTemplate && (verboseLabels || count > 1 && countTexts.Length > 0))
             amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));

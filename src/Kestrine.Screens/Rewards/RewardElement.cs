@@ -70,7 +70,7 @@ public sealed partial class RewardElement : UIElement
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward, count));
         ShowKind(reward, isCards: cards != null);
         ShowCounts(reward, count, isCards: cards != null);
-        ShowAmount(reward, count, isCards: cards != null);
+        ShowAmount(reward, count, cards);
     }
 
     /// <summary>Emotes and banners begin to move anew, and what stands for a surprise depends on what the player owns by now.</summary>

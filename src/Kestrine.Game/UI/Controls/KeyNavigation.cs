@@ -6,7 +6,8 @@ namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
 /// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses, the page keys
-/// turn pages. What isn't in sight is scrolled there. While a song is played, keys belong to the song.
+/// turn pages. What isn't in sight is scrolled there, and a letter begins to write in a text field. While a song is played, keys belong
+/// to the song.
 /// </summary>
 public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 {
@@ -52,6 +53,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     {
         updater.RemoveUpdatable(this);
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnPlayChanged);
+        Input.TextInputAwaited = false;
     }
 
     void OnPlayChanged(GameControllerStateChangedEvent changed) => playState = changed.NewState;
@@ -64,12 +66,14 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     {
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning
             || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
+        Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
+        var writes = focused is { Component: InputField } && (Input.TypedText.Length > 0 || Input.WentDown(Key.Backspace));
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
-        if (!presses && step == 0 && page == 0 && direction == Vector2.Zero) return;
+        if (!presses && !writes && step == 0 && page == 0 && direction == Vector2.Zero) return;
         var controls = FindControls();
         // What lies under a dialog stays as it is.
         if (direction.X != 0 && FindTurned() is { } turned && controls.IsOnTop(focused!.Value.Object))
@@ -92,7 +96,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             if (call is null) return;
         }
         if (focused is not { } from) return;
-        if (presses) from.Press();
+        // The field finds the letter that was typed.
+        if (presses || writes) from.Press();
         else if (step != 0) Focus(controls.FindFollowing(from, step));
         else Go(controls, from, direction);
     }
