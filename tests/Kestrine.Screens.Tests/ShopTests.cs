@@ -166,19 +166,6 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(songs[^1], list.CurrentlyPlaying);
     }
 
-    [Fact]
-    public void Songs_that_come_too_late_for_their_event_stand_apart()
-    {
-        var list = Menus<VantorFactory>().InstantiateFromPrefab<ShopSongListElement>(
-            Template.Parse("songs", """<Template id="songs" extends="screens/shop/songs" size="752 900"/>""").Original, Find<ShopScreen>().Object)!;
-        BeatmapTemplate[] songs = [.. Config.SongConfig.Beatmaps.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Take(3)];
-        list.Setup(songs, late: songs[..1]);
-        Frames(3);
-        Assert.Equal([.. songs[1..], songs[0]], list.Object.GetAllInChildren<ShopSongListSongElement>().Select(static tile => tile.Song!));
-        Assert.Single(list.Object.GetAllInChildren<ShopSongListUnlockedElement>());
-        Assert.Equal(songs[1], list.CurrentlyPlaying);
-    }
-
     /// <summary>Also for a page that is built anew just then: another day has other offers.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_lesson_about_an_offer_waits_for_the_shop(bool changesItsOffers)
@@ -388,6 +375,29 @@ public sealed class ShopTests : ShopTest
             box.Setup(offer.Item!);
             return box.Object.Find("Light/Row/Covers")!.GetAllInChildren<SongInfoElement>().Select(static cover => cover.DrawnSong);
         }
+    }
+
+    /// <summary>The pack may give them all the same.</summary>
+    [Fact]
+    public void Songs_that_come_too_late_for_a_showdown_lie_behind_the_others_of_its_pack_and_say_so()
+    {
+        var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
+        var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
+        var late = showdown.GetSegmentNow()!.beatmaps.Select(static set => set.beatmap!).First(song => !Session<UserBeatmaps>().IsOwned(song));
+        SkipTo(showdown.GetCurrentSegmentEndTime().AddMinutes(1));
+        var offer = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack);
+        var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Distinct().ToList();
+        Assert.Contains(late, offer.Offer.LateSongs);
+        Assert.DoesNotContain(songs[0], offer.Offer.LateSongs);
+        Assert.Equal(songs[0].Song, offer.Object.Find("Light/Row/Covers/Front")!.GetInChildren<SongInfoElement>()!.DrawnSong);
+
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(pack));
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var tiles = Find<ShopItemDetailsDialog>().Object.GetAllInChildren<ShopSongListSongElement>()
+            .Where(static tile => tile.Object.ActiveInHierarchy).ToDictionary(
+                static tile => tile.Song!, static tile => tile.Object.Find("Song/Face/Late")!.Active);
+        Assert.True(tiles.Count >= 3);
+        Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
     }
 
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]

@@ -5,6 +5,8 @@ public sealed partial class Player
 {
     /// <summary>What most players pay for a song.</summary>
     const double Song = 80, WishedSong = 100;
+    /// <summary>What a showdown's pack asks for one.</summary>
+    const double SongOfShowdown = 60;
     /// <summary>One that is left over, as the shop changes it.</summary>
     const double Coin = 15 / 1000.0;
     const double CardsInBox = 3;
@@ -34,6 +36,17 @@ public sealed partial class Player
         _ => wear,
     };
 
+    /// <summary>What the shop asks for it by itself; for coins, what it changes them for. Nobody pays more for it in a pack.</summary>
+    double PriceAlone(BaseRewardTemplate? reward) => reward switch
+    {
+        CurrencyRewardTemplate { Currency: { } currency } money => Worth(new(Root) { currency = currency, amount = money.Amount }),
+        GachaBoxRewardTemplate { GachaBox: { BeatmapPicker: not null } box } when !box.TestIsWishlistBox() => SongOfShowdown,
+        GachaBoxRewardTemplate { GachaBox: { } box } => Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
+            .Where(sold => sold is { Cost: not null, Rewards.Rewards: [GachaBoxRewardTemplate alone] } && alone.GachaBox == box)
+            .Select(sold => Worth(sold.Cost!)).DefaultIfEmpty(double.PositiveInfinity).Min(),
+        _ => double.PositiveInfinity,
+    };
+
     /// <summary>Coins fill boxes, and there is at least a box of cards in each. Who has won all songs can only change them.</summary>
     double WorthOfCoin() => Device.Get<GachaBoxSystem>().GetNumCampaignSongsLeftMinusAllocated() < 1 ? Coin
         : CardsInBox * WorthOfCard() / Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Max(static slot => slot.requiredAmount);
@@ -59,6 +72,8 @@ public sealed partial class Player
         foreach (var bundle in Device.Get<LiveOpsBundlesSystem>().ShopItemsList)
             if (bundle.Template is GenericLiveOpsBundleTemplate { pricePoint: SkuMappingGameCurrency { currency: { } cost } } sold)
                 Compare(sold.idLabel, cost, sold.rewards);
+        foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
+            Diary.NoteOffer(box.Template.idLabel, Worth(box.Template.cost!), box.Template.pickCount * SongOfShowdown, Device.Now);
         var seasons = Device.Get<UserSeasons>();
         if (Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem()
             ?.SeasonTemplate.premiumPassPricePoint is SkuMappingGameCurrency { currency: { } pass })
@@ -70,7 +85,8 @@ public sealed partial class Player
     }
 
     void Compare(string name, CurrencyAmountTO cost, BaseRewardTemplate?[] rewards, double? wear = null) =>
-        Diary.NoteOffer(name, Worth(cost), rewards.Sum(reward => Worth(reward, wear ?? Worth(cost))), Device.Now);
+        Diary.NoteOffer(name, Worth(cost),
+            rewards.Sum(reward => Math.Min(Worth(reward, wear ?? Worth(cost)), PriceAlone(reward))), Device.Now);
 
     /// <summary>Even when the special prizes are all won.</summary>
     double WorthOfSpin(TieredGachaRewardsSet wheel) =>

@@ -5,6 +5,10 @@ using Kestrine.Tests;
 using PlayerYear;
 using Vantor;
 
+var hasPeer = args.Contains("--peer");
+args = [.. args.Where(static arg => arg != "--peer")];
+// Another library, baked elsewhere: before anything of the usual one is read.
+if (args is [not "--save", _, var library]) Assets.ContentFolder = Path.GetFullPath(library);
 Device.Prepare();
 if (args is ["--save", var days, var folder, ..])
 {
@@ -19,12 +23,9 @@ if (args is ["--save", var days, var folder, ..])
     return;
 }
 // The same lives at a server, which must come to the same bytes after each command.
-using var peer = args.Contains("--peer") ? new PeerProcess(moreOptions: "--their-time") : null;
-args = [.. args.Where(arg => arg != "--peer")];
+using var peer = hasPeer ? new PeerProcess(moreOptions: "--their-time") : null;
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;
-// Another library, baked elsewhere.
-if (args.Length > 2) Assets.ContentFolder = Path.GetFullPath(args[2]);
 foreach (var temperament in Temperament.All)
     for (var seed = 1; seed <= seeds; seed++)
     {

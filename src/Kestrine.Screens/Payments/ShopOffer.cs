@@ -112,7 +112,8 @@ public sealed class ShopOffers
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
             SongCount = CountSongs(showdown),
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
-            Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
+            Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown)
+                .OrderBy(userBeatmaps.IsOwned).ThenBy(FindLateSongs(showdown).Contains)],
             LateSongs = FindLateSongs(showdown),
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         },

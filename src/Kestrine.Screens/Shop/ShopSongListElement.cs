@@ -30,8 +30,6 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Authored] ShopSongListRowElement songsRowPrefab = null!;
     [Authored] ShopSongListRowElement? largeSongRowPrefab = null;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
-    /// <summary>Stands above the songs that come too late for their event.</summary>
-    [Authored] ShopSongListUnlockedElement lateMessageElementPrefab = null!;
     /// <summary>Makes the list as high as its rows; without it, it keeps its size.</summary>
     [Authored] LayoutElement? room = null;
     /// <summary>Takes the colours of the song that is heard.</summary>
@@ -51,7 +49,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        foreach (var row in (Component?[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab, lateMessageElementPrefab])
+        foreach (var row in (Component?[])[songsRowPrefab, largeSongRowPrefab, unlockedMessageElementPrefab])
             GameObjectUtils.SetActiveIfExists(row, false);
         likedBeatmapsUpdated.Add(_ => RefreshActiveElements(), this);
     }
@@ -59,7 +57,6 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     protected override BaseListItem<ShopSongListRowData> GetItemPrefab(int index) => Configs[index] switch
     {
         { ShowSongsUnlockedMessage: true } => unlockedMessageElementPrefab,
-        { ShowLateMessage: true } => lateMessageElementPrefab,
         { Songs.Count: 1, MissingLikedSongSlots: 0 } when Configs.Count == 1 && largeSongRowPrefab => largeSongRowPrefab,
         _ => songsRowPrefab,
     };
@@ -74,7 +71,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
     /// <param name="previewSong">The first one that the player hasn't got without it.</param>
     /// <param name="featured">Come first, with a mark; the others follow by their titles. Without it the songs keep their order.</param>
-    /// <param name="late">Set apart from the others that the player hasn't got.</param>
+    /// <param name="late">Marked as too late for their event.</param>
     public void Setup(
         IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
         IReadOnlyList<BeatmapTemplate>? featured = null, IReadOnlyList<BeatmapTemplate>? late = null)
@@ -86,18 +83,16 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if (featured != null)
             unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured)
                 .OrderBy(static song => Lang.Tran(song.Song?.SongTitleLoc), StringComparer.OrdinalIgnoreCase)];
-        List<BeatmapTemplate> tooLate = [.. unowned.Intersect(late ?? [])];
-        unowned = [.. unowned.Except(tooLate)];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
             .Chunk(songsPerRow)
             .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null))
             {
-                FeaturedSongs = featured ?? [],
+                FeaturedSongs = featured ?? [], LateSongs = late ?? [],
             })];
-        SetApart(tooLate, new(this, [], 0) { ShowLateMessage = true });
-        SetApart(all[true], new(this, [], 0, ShowSongsUnlockedMessage: true));
+        if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
+        rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
 
         Object.Active = rows.Count > 0;
         AboutToUnlock = [];
@@ -107,13 +102,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         ScrollToTop();
         CurrentlyPlaying = null;
         if (background) background.Object.Active = rows.Count > 0;
-        if ((previewSong ?? unowned.Concat(tooLate).FirstOrDefault()) is { } first) Preview(first);
-
-        void SetApart(IEnumerable<BeatmapTemplate> apart, ShopSongListRowData message)
-        {
-            if (apart.Any()) rows.Add(message);
-            rows.AddRange(apart.Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
-        }
+        if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
     }
 
     /// <summary>The top, for a song that isn't there.</summary>
@@ -184,5 +173,5 @@ public sealed record ShopSongListRowData(
     ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false)
 {
     public IReadOnlyList<BeatmapTemplate> FeaturedSongs { get; init; } = [];
-    public bool ShowLateMessage { get; init; }
+    public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
 }

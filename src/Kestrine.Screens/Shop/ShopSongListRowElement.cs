@@ -45,7 +45,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
             songs[i].Object.Active = i < row.Songs.Count;
             if (i < row.Songs.Count) songs[i].Setup(
                 row.Songs[i], isPlaying: row.Songs[i] == row.Provider.CurrentlyPlaying, row.FeaturedSongs.Contains(row.Songs[i]),
-                isAboutToUnlock: row.Provider.AboutToUnlock.Contains(row.Songs[i]));
+                isAboutToUnlock: row.Provider.AboutToUnlock.Contains(row.Songs[i]), isLate: row.LateSongs.Contains(row.Songs[i]));
         }
         for (var i = 0; i < missingLikeSlots.Length; i++) missingLikeSlots[i].Object.Active = i < row.MissingLikedSongSlots;
     }
@@ -57,7 +57,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
     }
 }
 
-/// <summary>Says why the songs that follow stand apart: the player has them, or they come too late for their event.</summary>
+/// <summary>Says that the player has the songs that follow.</summary>
 public sealed class ShopSongListUnlockedElement : BaseListItem<ShopSongListRowData>
 {
     public override void Refresh() { }

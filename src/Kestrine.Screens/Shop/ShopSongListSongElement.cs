@@ -27,6 +27,8 @@ public sealed class ShopSongListSongElement : UIElement
 
     /// <summary>The offer is about this song above all.</summary>
     [Authored] SceneObject? featured = null;
+    /// <summary>The offer may give this song, but its event is past it.</summary>
+    [Authored] SceneObject? late = null;
     [Authored] FlowMotion? justUnlockedAni = null;
 
     public BeatmapTemplate? Song { get; private set; }
@@ -40,7 +42,7 @@ public sealed class ShopSongListSongElement : UIElement
         toggleLikeButton.TryAddListener(() => LikeToggled?.Invoke(Song!));
     }
 
-    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false)
+    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false, bool isAboutToUnlock = false, bool isLate = false)
     {
         GameObjectUtils.SetActiveIfExists(featured, isFeatured);
         if (song != Song) songInfo.Setup(song);
@@ -49,6 +51,7 @@ public sealed class ShopSongListSongElement : UIElement
         GameObjectUtils.SetActiveIfExists(playing, isPlaying);
         GameObjectUtils.SetActiveIfExists(liked, isLiked);
         GameObjectUtils.SetActiveIfExists(owned, isOwned && !isAboutToUnlock);
+        GameObjectUtils.SetActiveIfExists(late, isLate && !isOwned);
         if (playingState) playingState.Show(isPlaying, isLiked, isOwned && !isAboutToUnlock);
         // Boxes don't give the others.
         GameObjectUtils.SetActiveIfExists(toggleLikeButton, !isOwned && song.GetBeatmapType() != BeatmapVariantType.Promode);
