@@ -11,6 +11,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
@@ -320,6 +321,19 @@ public sealed class ShowdownTests : MenusTest
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(showdown, showdown.LeaderboardBeatmap!, fromHomeScreen: false);
         Until(() => SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
         return DiSceneContext.Current!.Container;
+    }
+
+    [Fact]
+    public void The_board_makes_way_for_a_dialog_over_the_song_that_begins()
+    {
+        Join();
+        BeginSongInTheLastMinute(Showdown!);
+        var board = SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Single().Get<CanvasGroup>()!;
+        Session<ScreenManager>().RequestDialog<ManualCalibrationNumericScreen>();
+        Until(IsOpen<ManualCalibrationNumericScreen>);
+        Assert.Equal(0, board.Alpha);
+        Press(Find<ManualCalibrationNumericScreen>().Object, "Cross");
+        Until(() => board.Alpha == 1);
     }
 
     [Fact]

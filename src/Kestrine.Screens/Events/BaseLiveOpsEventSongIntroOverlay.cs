@@ -8,9 +8,12 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
     [Inject] protected readonly GameSetup gameSetup = null!;
     [Inject] protected readonly UserLiveOpsEvents LiveOpsEvents = null!;
     [Inject] protected readonly EventBus eventBus = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
 
     [Authored] protected FlowMotion? fadeInAni = null, fadeOutAni = null;
     [Authored] protected TamberText? evtNameTxt = null;
+    /// <summary>All of it, apart from what the animations fade.</summary>
+    [Authored] CanvasGroup visibility = null!;
 
     protected override void OnStarted()
     {
@@ -30,6 +33,9 @@ public abstract class BaseLiveOpsEventSongIntroOverlay<T> : Component where T : 
         if (!fadeInAni.IsCreated) fadeInAni.Create(true);
         fadeInAni.Prepare();
     }
+
+    /// <summary>It lies above all dialogs, and nobody could read the one that they open meanwhile.</summary>
+    protected override void OnUpdate() => visibility.Alpha = gameCanvas.ShowingDialogs ? 0 : 1;
 
     protected virtual void Populate(T game) { }
     protected virtual void OnFadeOut() { }
