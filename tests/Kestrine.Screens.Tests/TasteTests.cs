@@ -1,3 +1,4 @@
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Settings;
@@ -27,11 +28,23 @@ public sealed class TasteTests : MenusTest
             dialog.GetAllInChildren<QuestionnaireAnswerElement>().Select(static tile => (tile.AnswerTemplate, IsLoved(tile))));
 
         var before = SessionContext.Current;
-        Press(dialog, "Change");
-        IntroQuestionnaireDialog? questions = null;
-        Until(() => SceneObject.FindAll<IntroQuestionnaireDialog>() is [{ State: ScreenState.Active } open]
-            && !Session<InteractionLocker>().Locked && (questions = open));
-        questions!.GetAllInChildren<QuestionnaireAnswerElement>()[0].GetInChildren<UIButtonText>(true)!.OnTapped();
+        IntroQuestionnaireDialog Ask()
+        {
+            Press(dialog, "Change");
+            IntroQuestionnaireDialog? questions = null;
+            Until(() => SceneObject.FindAll<IntroQuestionnaireDialog>() is [{ State: ScreenState.Active } open]
+                && !Session<InteractionLocker>().Locked && (questions = open));
+            return questions!;
+        }
+
+        // Who thinks better of it has changed nothing.
+        var (unanswered, changes) = (Ask(), Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount);
+        Press(unanswered.Object, "Cross");
+        Until(() => !unanswered && !Session<InteractionLocker>().Locked);
+        Assert.Equal(changes, Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount);
+
+        var questions = Ask();
+        questions.GetAllInChildren<QuestionnaireAnswerElement>()[0].GetInChildren<UIButtonText>(true)!.OnTapped();
         Press(questions.Object, "Continue");
         Until(() => SessionContext.Current is { } next && next && next != before);
         var favourite = Session<UserCampaignSongsProfile>().WeightingScores.MaxBy(static score => score.weight3dp)!;

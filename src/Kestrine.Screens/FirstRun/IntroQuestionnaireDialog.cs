@@ -22,20 +22,27 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     [Authored] SceneObject? introRoot = null;
     /// <summary>Who has played elsewhere needs no questions.</summary>
     [Authored] HYIDButton? hyidButton = null;
+    /// <summary>Only for those who have songs: they came to change their taste, and may think better of it.</summary>
+    [Authored] UIButton? leaveButton = null;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
     Action? giveBackPictures;
 
     [Inject]
-    void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(change =>
+    void Listen(Signal<HYIDLoginChangedEvent> loginChanged)
     {
-        if (change.LoggedIn && hyidButton) hyidButton.Object.Active = false;
-    }, this);
+        AddExits(leaveButton);
+        loginChanged.Add(change =>
+        {
+            if (change.LoggedIn && hyidButton) hyidButton.Object.Active = false;
+        }, this);
+    }
 
     public override void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
         base.Setup(questionnaire, onComplete);
+        if (leaveButton) leaveButton.Object.Active = userBeatmaps.Songs.Count > 0;
         // While the words before them are read, or the first answers would stand there without their pictures.
         foreach (var answer in questionnaire.firstQuestion?.answers ?? [])
             if (answer.artwork is { } artwork) giveBackPictures += assetLoader.Borrow<Sprite>(artwork, static _ => { });
