@@ -10,6 +10,8 @@ public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
     [Authored] SceneObject? deluxeAddToBoxRoot = null;
     /// <summary>Comes, stays long enough to be read, and goes. Without it, the notice stays.</summary>
     [Authored] FlowMotion? show = null;
+    /// <summary>Says the same in short, beside what else the play has earned, and stays.</summary>
+    [Authored] SceneObject? mark = null;
 
     bool isEarned;
 
@@ -17,6 +19,7 @@ public sealed class ResultsDeluxeElement : ResultsBaseAddonElement
     {
         isEarned = result.DeluxeSongNowAvailableInGachaBox && featureFlags.DeluxeModeEnabled;
         GameObjectUtils.SetActiveIfExists(deluxeAddToBoxRoot, isEarned && !show);
+        GameObjectUtils.SetActiveIfExists(mark, isEarned);
     }
 
     public override IEnumerator Show()
