@@ -170,6 +170,14 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
+    public void Banners_that_the_shop_sells_are_among_those_to_win()
+    {
+        var screen = Open();
+        screen.GotoTab(CustomisationsScreenTab.Banners);
+        Assert.Empty(new[] { "aurora", "moon_gold" }.Except(screen.GetAllInChildren<CosmeticElement>().Select(static element => element.Label)));
+    }
+
+    [Fact]
     public void What_the_shop_has_leads_there()
     {
         var screen = Open();

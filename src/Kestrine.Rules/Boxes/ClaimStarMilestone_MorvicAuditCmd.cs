@@ -32,6 +32,7 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
         {
             transaction = rewardSystem.CreateTransaction(rewardSource = RewardSource.StarMilestone);
             transaction.Analytics_RewardSourceString = source;
+            transaction.StarMilestone = milestone;
         }
         else if (rewardSource != RewardSource.SongEnd) transaction.Analytics_RewardSourceString = source;
         transaction.Analytics_AddBalances = true;

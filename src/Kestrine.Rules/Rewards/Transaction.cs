@@ -19,6 +19,8 @@ public sealed partial class Transaction
     public TransactionTO TransactionTo { get; set; } = null!;
 
     public RewardSource Source => TransactionTo.source;
+    /// <summary>What the player reached, for screens that show the reward at once. Not stored.</summary>
+    public StarMilestoneTemplate? StarMilestone { get; set; }
 
     [Inject]
     void OnInjected(GameConfig gameConfig) => TransactionTo = new(gameConfig.Root);

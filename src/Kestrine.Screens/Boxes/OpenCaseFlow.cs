@@ -38,6 +38,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Authored] SceneObject beatmapsLeftObject = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
     [Authored] OpenCaseFlowState? states = null;
+    /// <summary>For how many stars the player gets the box: it comes before the box does, and goes as the lid opens.</summary>
+    [Authored] TamberText? starsLabel = null;
+    [Authored] FlowMotion? starsCome = null, starsGo = null;
 
     readonly List<GachaBoxBoxProvider> boxProviders = [];
     readonly HashSet<Transaction> transactions = [];
@@ -77,6 +80,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         song.Hide();
         GameObjectUtils.SetActiveIfExists(beatmapOptions, false);
         beatmapsLeftObject.Active = false;
+        if (starsGo) starsGo.RestoreToOriginalState();
+        GameObjectUtils.SetActiveIfExists(starsCome, false);
     }
 
     protected override IEnumerator TransitionIn()
@@ -123,12 +128,22 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         eventBus.Fire(new PostAudioSwitch(
             box.GrantsWishes ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
         pace.ShowHint(BoxCount > 1);
+        yield return ShowStars(box.Stars);
         yield return stage.DropIn();
         pace.ShowHint(false);
+        if (box.Stars != null && starsGo) starsGo.PlayFromStart(pace.Speed);
 
         if (box.CardOptions.Count > 0) yield return PlayGachaBoxCardFlow(box);
         else if (box.IsBeatmapOptions) yield return ChooseSong(box);
         else yield return PlayBeatmapRewardFlow(box);
+    }
+
+    IEnumerator ShowStars(int? stars)
+    {
+        if (stars is not { } reached || !starsLabel || !starsCome) yield break;
+        starsLabel.SetLoc(reached);
+        starsCome.Object.Active = true;
+        yield return pace.Run(starsCome);
     }
 
     static void LogEmpty(GachaBoxTransactionStep? step)

@@ -13,6 +13,8 @@ public sealed class GachaBoxBoxProvider
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
+    /// <summary>So many stars have won it. Null for any other box.</summary>
+    public int? Stars => Step?.ParentTransaction.StarMilestone?.starsRequired;
     /// <summary>Wherever it is opened, the player finds themselves at home afterwards.</summary>
     public bool LeadsHome { get; init; }
     GachaBoxTO? Box => Step?.GachaBox;

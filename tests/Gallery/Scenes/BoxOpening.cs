@@ -50,6 +50,16 @@ public class BoxOpening : GalleryScene
     }
 }
 
+/// <summary>A present of the star road says first what it is for.</summary>
+public sealed class StarRoadPresent : BoxOpening
+{
+    public override float Duration => 5;
+    protected override string Box => "cards";
+
+    protected override void Prepare(PlayerInterface player, Transaction opened) =>
+        opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 12);
+}
+
 /// <summary>The first of ten boxes: a tap makes all of them faster.</summary>
 public sealed class ManyBoxes : BoxOpening
 {
