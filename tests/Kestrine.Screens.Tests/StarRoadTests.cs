@@ -5,6 +5,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Giving;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
@@ -360,6 +361,16 @@ public sealed class StarRoadTests : MenusTest
             return screen.State != ScreenState.Active;
         });
         Assert.True(Session<UserStarMilestones>().HasSeenVenueReward(reached.Venue));
+    }
+
+    [Fact]
+    public void A_present_says_first_how_many_stars_have_won_it()
+    {
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 12, null);
+        var milestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 12)!;
+        Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestones([milestone], source: null, onComplete: null));
+        Until(() => IsOpen<OpenCaseFlow>() && Find<OpenCaseFlow>().Object.Find("Stars")!.ActiveInHierarchy);
+        Assert.Equal("12", Find<OpenCaseFlow>().Object.Find("Stars/Star/Count")!.Get<TamberText>()!.Text);
     }
 
     /// <summary>Home has opened it, and goes on only when the player has left it.</summary>
