@@ -666,6 +666,17 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(shown![SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts]);
     }
 
+    [Fact]
+    public void A_room_that_was_joined_yesterday_keeps_its_time_at_home()
+    {
+        (Showdown!.Data.leaderboardSegmentIndex, Showdown.Data.leaderboardId) = (Showdown.GetSegmentIndexNow() - 1, "yesterday's");
+        Showdown.Data.leaderboardEndTime = Now.AddMinutes(40);
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        SongLeaderboardEvent_PlaySongScreenWidgetState? shown = null;
+        UntilAtHome(() => shown = SceneObject.FindAll<SongLeaderboardEvent_PlaySongScreenWidgetState>().FirstOrDefault());
+        Assert.True(shown![SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts]);
+    }
+
     /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>
     [Fact]
     public void At_home_events_come_and_go_by_themselves()

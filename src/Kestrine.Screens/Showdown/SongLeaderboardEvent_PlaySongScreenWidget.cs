@@ -64,15 +64,15 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
 
     State GetState(LiveOpsLeaderboardEvent game)
     {
+        var now = kestrineTime.Timestamp;
+        // A room that was joined late in the evening goes on while the next day's has begun.
+        if (game.InAnActiveLeaderboard && now <= game.LeaderboardWrapUpStartTime) return State.activeWithAttempts;
+        if (game.GetCurrentSegmentEndTime() < now) return State.complete;
         var segment = game.GetSegmentIndexNow();
-        var over = segment == game.Template.segments.Length - 1 ? State.complete : State.waiting;
-        if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return State.complete;
-        if (segment != game.LeaderboardSegmentIndex)
-            return segment == 0 ? State.started : State.activeNoAttempts;
-        if (game.CurrentLeaderboardEnded) return over;
+        if (segment != game.LeaderboardSegmentIndex) return segment == 0 ? State.started : State.activeNoAttempts;
         // No room was found, or not yet.
-        if (!game.InAnActiveLeaderboard) return State.activeNoAttempts;
-        return kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over : State.activeWithAttempts;
+        if (!game.CurrentLeaderboardEnded && !game.InAnActiveLeaderboard) return State.activeNoAttempts;
+        return segment == game.Template.segments.Length - 1 ? State.complete : State.waiting;
     }
 
     void Show(LiveOpsLeaderboardEvent game)
