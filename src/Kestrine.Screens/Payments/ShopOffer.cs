@@ -101,22 +101,7 @@ public sealed class ShopOffers
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = FindSongs(box),
         },
-        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(
-            showdown.Root)
-        {
-            eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
-        }, box.Cost)
-        {
-            Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
-            IntendedSong = leaderboardEventBundleClientSystem.IntendedBeatmap,
-            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
-            SongCount = CountSongs(showdown),
-            Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
-            Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown)
-                .OrderBy(userBeatmaps.IsOwned).ThenBy(FindLateSongs(showdown).Contains)],
-            LateSongs = FindLateSongs(showdown),
-            IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
-        },
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => DescribeShowdownBox(box, showdown),
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
             AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),
         _ when buyingHelperIAPV2.FindProduct(item) is { } product =>
@@ -139,9 +124,26 @@ public sealed class ShopOffers
             .OrderBy(userBeatmaps.IsOwned).ThenBy(song => shown.Contains(song.Song));
     }
 
-    List<BeatmapTemplate> FindLateSongs(LiveOpsLeaderboardEventTemplate showdown) =>
-        [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown)
-            .Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? [])];
+    ShopOffer DescribeShowdownBox(LeaderboardEventBundleShopItem box, LiveOpsLeaderboardEventTemplate showdown)
+    {
+        var songs = leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown);
+        var late = songs.Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? []).ToList();
+        var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
+        return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
+        {
+            eventTemplate = showdown, optionalIntendedBeatmap = intended,
+        }, box.Cost)
+        {
+            Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
+            IntendedSong = intended,
+            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
+            SongCount = CountSongs(showdown),
+            Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
+            Songs = [.. songs.OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
+            LateSongs = late,
+            IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
+        };
+    }
 
     /// <summary>A showdown's box that is a present holds a single song to take part with; if there is none, as many as any other.</summary>
     int CountSongs(LiveOpsLeaderboardEventTemplate showdown)
