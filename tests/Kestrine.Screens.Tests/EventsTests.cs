@@ -185,35 +185,50 @@ public sealed class EventsTests : SessionTest
             Session<UIContainer>().GetScreen<CurrencyHUDProfileElement>()!.ActiveTotalizer!.Value);
     }
 
-    [Fact]
-    public void A_play_for_an_event_leads_back_to_the_events()
+    void GoToPlay(BeatmapTemplate song)
     {
-        // It may be a player's first harder song, which comes with a lesson.
-        SetFlag("difficulties-explained");
-        BecomeGoodEnough();
-        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
-        Run(frontEnd.UpdateEventStartsAndEnds());
-        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active }
-            && !Session<InteractionLocker>().Locked);
-        var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
-        frontEnd.StartRhythmGameForEvent(Shuffle, played, fromHomeScreen: false);
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(Shuffle!, song, fromHomeScreen: false);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
             && !Session<InteractionLocker>().Locked);
-        Play(played, Shuffle.Template);
-        // Chance may deal it again.
-        var others = Session<UserBeatmaps>().Songs.Select(static song => song.template!).Except(offered).Take(2);
-        Shuffle.Data.pickedBeatmaps = [played, .. others];
+    }
+
+    void ReturnFromPlay()
+    {
         // Its stars may have opened one, which would come first.
         SeeNewVenues();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext
             && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
         Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
+    }
+
+    bool HasSeenPoints() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
+        .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
+
+    void OpenShuffle()
+    {
+        // A play may be the player's first harder song, which comes with a lesson.
+        SetFlag("difficulties-explained");
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active }
+            && !Session<InteractionLocker>().Locked);
+    }
+
+    [Fact]
+    public void A_play_for_an_event_leads_back_to_the_events()
+    {
+        OpenShuffle();
+        var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
+        GoToPlay(played);
+        Play(played, Shuffle.Template);
+        // Chance may deal it again.
+        var others = Session<UserBeatmaps>().Songs.Select(static song => song.template!).Except(offered).Take(2);
+        Shuffle.Data.pickedBeatmaps = [played, .. others];
+        ReturnFromPlay();
 
         // The points fly to the season, and other songs come.
-        bool HasSeenPoints() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
-            .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
         Assert.False(HasSeenPoints());
         Until(HasSeenPoints);
         Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
@@ -225,6 +240,19 @@ public sealed class EventsTests : SessionTest
         var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
         Assert.Equal(front, panel.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);
         Until(() => Session<AppMusicSelector>().SongTemplate == front.Song);
+    }
+
+    [Fact]
+    public void The_points_of_a_play_that_outlasts_its_day_are_seen_there_too()
+    {
+        OpenShuffle();
+        var shuffle = Shuffle!;
+        GoToPlay(shuffle.SongChoices[0]);
+        Play(shuffle.SongChoices[0], shuffle.Template);
+        shuffle.Data.endTime = DateTime.UnixEpoch;
+        ReturnFromPlay();
+        Assert.NotSame(shuffle, Shuffle);
+        Until(HasSeenPoints);
     }
 
     [Fact]

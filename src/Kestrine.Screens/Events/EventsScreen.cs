@@ -118,7 +118,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     void ScrollToEventToShow()
     {
-        var shown = spawnedElements.Find(element => element.BaseEvent == liveOpsEventsFrontEnd.EventToShow);
+        var shown = spawnedElements.Find(element => element.BaseEvent.BaseTemplate == liveOpsEventsFrontEnd.EventToShow?.BaseTemplate);
         liveOpsEventsFrontEnd.EventToShow = null;
         if (!shown) return;
         Layouts.RebuildNow(elementsContainer);

@@ -170,6 +170,7 @@ public sealed partial class LiveOpsEventsFrontEnd
         });
     }
 
-    public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game == LastStartedRhythmGameForEvent;
+    /// <summary>Also after a play that outlasted the event's day: the next one has taken its place.</summary>
+    public bool IsLastPlayedEvent(IBaseLiveOpsEvent game) => game.BaseTemplate == LastStartedRhythmGameForEvent?.BaseTemplate;
     public void ClearLastStartedRhythmGame() => (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (null, null);
 }
