@@ -1,4 +1,5 @@
 using System.Reflection;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
@@ -7,6 +8,7 @@ using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
@@ -759,6 +761,21 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(Room.LeaderboardOutOfDate);
         Room.GetNextLeaderboardSync(1);
         Assert.False(Room.LeaderboardOutOfDate);
+    }
+
+    [Fact]
+    public void A_rival_of_the_league_looks_the_same_in_a_showdown()
+    {
+        Join();
+        // So many that some have the same names.
+        EnterRoomWith([.. Enumerable.Range(0, 400).Select(static index => ($"{ShowdownBotSimulation.BOT_CLIDE_PREFIX}{index}_1", 0))]);
+        var rivals = (LocalRivals)Session<IReadOnlyGameService>();
+        var known = Room.Players.Select(bot => (bot.Player, Rival: rivals.FindByName(bot.Player.Name)!))
+            .Where(static pair => pair.Rival != null).ToList();
+        Assert.NotEmpty(known);
+        Assert.All(known, static pair => Assert.Equal(
+            (pair.Rival.visuals!.profileIcon, pair.Rival.visuals.callingCard!.template, pair.Rival.totalStars),
+            (pair.Player.Visuals!.profileIcon, pair.Player.Visuals.callingCard!.template, pair.Player.TotalStars)));
     }
 
     [Fact]

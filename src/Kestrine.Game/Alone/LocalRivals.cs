@@ -172,6 +172,13 @@ public sealed class LocalRivals(
             && number < Count;
     }
 
+    /// <summary>Null for a name that no rival has.</summary>
+    public PlayerTO? FindByName(string name)
+    {
+        var number = Enumerable.Range(0, Count).FirstOrDefault(number => profiles.GetBotName(number) == name, -1);
+        return number < 0 ? null : GetPlayer(ClidePrefix + number.ToString(CultureInfo.InvariantCulture));
+    }
+
     PlayerTO GetPlayer(string clide)
     {
         if (!TryGetNumber(clide, out var number)) return socialPlayers.User.Data!;

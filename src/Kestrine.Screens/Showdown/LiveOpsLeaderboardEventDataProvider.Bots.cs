@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
 
@@ -7,6 +8,7 @@ namespace Kestrine.Screens.Showdown;
 // The players that the game itself plays.
 public sealed partial class LiveOpsLeaderboardEventDataProvider
 {
+    [Inject] readonly IReadOnlyGameService gameService = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly NameGen nameGen = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
@@ -57,6 +59,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
             && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);
+        // By chance, some have a name that the league knows: one name has one face.
+        if (gameService is LocalRivals rivals && rivals.FindByName(profile.name) is { } rival)
+            (profile.visuals, profile.totalStars) = (rival.visuals, rival.totalStars);
         return socialPlayers.UpdateOrCreatePlayer(profile);
     }
 
