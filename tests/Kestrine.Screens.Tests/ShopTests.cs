@@ -365,7 +365,12 @@ public sealed class ShopTests : ShopTest
         var offer = WaitFor(nameof(LeaderboardEventBundleShopItem));
         var box = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", offer.Item!);
         var songs = offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
-        foreach (var song in songs.Skip(1)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        foreach (var song in songs.Skip(2)) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Assert.Equal(songs.Take(2).Select(static song => song.Song).ToHashSet(), [.. GetCovers()]);
+        // Two lie evenly, too.
+        Assert.Equal(box.Object.Find("Light/Row/Covers/Front")!.Position.X, box.Object.Find("Light/Row/Covers")!
+            .GetAllInChildren<SongInfoElement>().Average(static cover => cover.Object.Position.X), 3);
+        Session<UnlockSongProcess>().Cmd_UnlockSong(songs[1], BeatmapRewardSource.Cheat, null, null);
         Assert.Equal([songs[0].Song], GetCovers());
         Session<UnlockSongProcess>().Cmd_UnlockSong(songs[0], BeatmapRewardSource.Cheat, null, null);
         Assert.NotEmpty(GetCovers());

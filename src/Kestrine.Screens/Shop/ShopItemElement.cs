@@ -234,10 +234,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             foreach (var reward in rewards) reward.Object.SetParent(hasPicture ? rewardsBesidePicture : rewardsHome, false);
         BeatmapTemplate[] covers = hidesSongs ? []
             : [.. LeaveOutOwned([.. (offer.FeaturedSongs ?? []).Concat(offer.Songs)]).DistinctBy(static song => song.Song).Take(songs.Length)];
+        // Two lie on both sides of the middle, without one in front.
+        var first = covers.Length == 2 && songs.Length > 2 ? 1 : 0;
         for (var i = 0; i < songs.Length; i++)
         {
-            songs[i].Object.Active = i < covers.Length;
-            if (i < covers.Length) songs[i].Setup(covers[i]);
+            var cover = covers.ElementAtOrDefault(i - first);
+            songs[i].Object.Active = cover != null;
+            if (cover != null) songs[i].Setup(cover);
         }
         focusSong = item switch
         {
