@@ -258,8 +258,9 @@ public sealed class SeasonTests : MenusTest
     public void Who_has_looked_at_it_gets_no_lesson_about_it()
     {
         BeginSeason(points: 0);
-        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked"]) SetFlag(other);
-        for (var play = 0; play < 3; play++) Play();
+        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked", "events-explained"])
+            SetFlag(other);
+        Play();
         Assert.True(HasLesson());
         Open();
         Until(() => !HasLesson());
