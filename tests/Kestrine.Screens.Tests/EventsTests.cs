@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
@@ -111,6 +112,20 @@ public sealed class EventsTests : SessionTest
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Menu.Open(MainMenuModel.Tab.Events);
         AssertFadesIn<EventsScreen>();
+    }
+
+    [Fact]
+    public void Who_has_been_there_gets_no_lesson_about_them()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked", "season-explained"])
+            SetFlag(other);
+        Assert.True(HasLesson());
+        Menu.Open(MainMenuModel.Tab.Events);
+        Until(() => IsOpen<EventsScreen>() && !HasLesson());
+
+        bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
     }
 
     [Fact]

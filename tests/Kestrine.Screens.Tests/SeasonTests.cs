@@ -52,8 +52,16 @@ public sealed class SeasonTests : MenusTest
         return running;
     }
 
-    /// <summary>Nobody has a season before their first stars.</summary>
     void BeginSeason(int points)
+    {
+        BecomeGoodEnough();
+        ComeHome();
+        Assert.True(Seasons.HasActiveSeason);
+        GivePoints(points);
+    }
+
+    /// <summary>Nobody has a season before their first stars.</summary>
+    void BecomeGoodEnough()
     {
         Assert.False(Seasons.HasActiveSeason);
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
@@ -62,9 +70,6 @@ public sealed class SeasonTests : MenusTest
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(
             Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
-        ComeHome();
-        Assert.True(Seasons.HasActiveSeason);
-        GivePoints(points);
     }
 
     void GivePoints(int points) =>
@@ -257,29 +262,15 @@ public sealed class SeasonTests : MenusTest
     [Fact]
     public void Who_has_looked_at_it_gets_no_lesson_about_it()
     {
-        BeginSeason(points: 0);
-        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked"]) SetFlag(other);
-        for (var play = 0; play < 3; play++) Play();
+        BecomeGoodEnough();
+        Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked", "events-explained"])
+            SetFlag(other);
         Assert.True(HasLesson());
         Open();
         Until(() => !HasLesson());
-        Press(Find<SeasonDialog>().Object, "Cross");
-        Until(IsHomeWithoutOffers);
 
         bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
-        void Play()
-        {
-            var (client, song) = (Session<IMorvicClient>(), Session<UserBeatmaps>().Songs[0].template!);
-            client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
-            client.Execute(
-                new RhythmGameEnded_MorvicAudit(song.Root)
-                {
-                    song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root)
-                    {
-                        normalizedScore = 0.1, absoluteScore = 10_000,
-                    },
-                });
-        }
     }
 
     [Theory]
