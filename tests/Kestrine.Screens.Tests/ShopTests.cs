@@ -282,6 +282,19 @@ public sealed class ShopTests : ShopTest
         }
     }
 
+    /// <summary>Its covers would be taken for what comes.</summary>
+    [Fact]
+    public void A_box_says_that_luck_picks_its_songs_until_only_those_are_left_that_it_brings()
+    {
+        var offer = Offer<ThemedBoxShopItem>();
+        string Count() => offer.Object.FindInChildren("Count")!.Get<TamberText>()!.Text;
+        Assert.StartsWith("3 random ", Count());
+        foreach (var song in offer.Offer!.Songs.Where(song => !Session<UserBeatmaps>().IsOwned(song)).Skip(3).ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.NA, null, null);
+        offer.Setup(offer.Item!);
+        Assert.DoesNotContain("random", Count());
+    }
+
     [Fact]
     public void What_is_bought_in_the_details_flies_to_a_counter_that_stays()
     {

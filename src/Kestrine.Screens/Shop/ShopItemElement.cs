@@ -213,10 +213,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (songListElement) songListElement.Setup(offer);
         if (songsOfThese)
         {
-            // Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.
             // Wishes come and go, so a box of them always says it.
-            songsOfThese.Object.Active = offer.WishlistBox != null
-                || offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
+            songsOfThese.Object.Active = offer.WishlistBox != null || IsDrawn(offer);
             songsOfThese.SetLoc(offer.WishlistBox != null
                 ? TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount)
                 : TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
@@ -273,6 +271,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>It may give what the player has already in another difficulty.</summary>
     bool HasNewVersions(ShopOffer offer) => offer.Songs.Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
+    /// <summary>Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.</summary>
+    bool IsDrawn(ShopOffer offer) =>
+        offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
+
     void ShowSongCount(ShopOffer offer)
     {
         if (!songCount) return;
@@ -281,11 +283,16 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
             .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
-                : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : (isOne, hasVersions) switch
+                : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : (isOne, hasVersions, IsDrawn(offer)) switch
                 {
-                    (true, true) => "shop-one-song-version",
-                    (true, false) => "shop-one-song",
-                    (false, true) => "shop-song-versions",
+                    (true, true, true) => "shop-one-random-version",
+                    (true, true, false) => "shop-one-song-version",
+                    (true, false, true) => "shop-one-random-song",
+                    (true, false, false) => "shop-one-song",
+                    // The covers beside it would be taken for those that come.
+                    (false, true, true) => "shop-random-versions",
+                    (false, true, false) => "shop-song-versions",
+                    (false, false, true) => "shop-random-songs",
                     _ => "shop-songs",
                 })
             .Bind("amount", offer.SongCount)
