@@ -296,6 +296,27 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void The_details_of_a_surprise_show_all_that_it_may_still_bring()
+    {
+        var surprise = Offer("golden-banner");
+        var banners = Session<CosmeticRewardsSystem>()
+            .GetContentToBeRewarded((CosmeticGachaBoxRewardTemplate)surprise.Offer!.Rewards[0]).ToList();
+        Menus<ScreenManager>().RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(surprise.Item!));
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Assert.Equal(banners.Count, CountIn(surprise.Item!));
+        Session<CosmeticRewardsSystem>().Cmd_Unlock(banners[0], null, null, RewardSource.Cheat);
+        Assert.Equal(banners.Count - 1, CountIn(surprise.Item!));
+        Assert.Equal(0, CountIn(Offer("money-changer").Item!));
+
+        int CountIn(IShopItem item)
+        {
+            Find<ShopItemDetailsDialog>().Setup(item);
+            return Find<ShopItemDetailsDialog>().Object.FindInChildren("Surprises")!.GetAllInChildren<RewardElement>()
+                .Count(static prize => prize.Object.ActiveInHierarchy);
+        }
+    }
+
+    [Fact]
     public void What_is_bought_in_the_details_flies_to_a_counter_that_stays()
     {
         var element = WaitFor("money-changer");

@@ -42,19 +42,22 @@ public sealed class CosmeticRewardsSystem
         }
     }
 
-    public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContent(rewardTemplate).Any(CanGive);
+    public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContentToBeRewarded(rewardTemplate).Any();
 
     public bool MayGive(CosmeticGachaBoxRewardTemplate box, TesselItem cosmetic) => GetContent(box).Contains(cosmetic);
 
     /// <summary>One of those that may come out of the box, for its picture.</summary>
     public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
-        GetContent(rewardTemplate).FirstOrDefault(CanGive);
+        GetContentToBeRewarded(rewardTemplate).FirstOrDefault();
+
+    public IEnumerable<TesselItem> GetContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
+        GetContent(rewardTemplate).Where(CanGive).Distinct()!;
 
     /// <summary>Gives one of what is left in the box. An empty box uses up no seed.</summary>
     public void Cmd_UnlockCosmetic(
         CosmeticGachaBoxRewardTemplate rewardTemplate, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
-        TesselItem[] left = [.. GetContent(rewardTemplate).Where(CanGive).Distinct()!];
+        TesselItem[] left = [.. GetContentToBeRewarded(rewardTemplate)];
         if (left.Length == 0) return;
         var drawn = left[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, left.Length)];
         transaction?.AddStep(new CosmeticRewardTransactionStep(gameConfig.Root, drawn, rewardTemplate), parentStep, rewardSource);

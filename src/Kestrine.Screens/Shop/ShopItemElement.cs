@@ -32,6 +32,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>Say the same once more.</summary>
@@ -64,6 +65,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] UIRect? rewardsRow = null;
     /// <summary>How many fit before it does; as many as the template has, if it doesn't say.</summary>
     [Authored] float roomForRewards = 0;
+    /// <summary>All that a surprise may bring, in place of one with a question mark. More are made of the last one.</summary>
+    [Authored] RewardElement[] surprises = [];
     /// <summary>Where the rewards go when the offer has a picture. Without it, the picture takes their place.</summary>
     [Authored] SceneObject? rewardsBesidePicture = null;
     /// <summary>Covers, the front one first; they show the offer's songs in that order, after those that it features.</summary>
@@ -227,7 +230,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var hasPicture = look && look.Setup(item);
         var hidesSongs = hasPicture
             || (item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
-        ShowRewards(hasPicture && !rewardsBesidePicture ? [] : offer.Rewards);
+        ShowRewards(ShowSurprises(offer) || hasPicture && !rewardsBesidePicture ? [] : offer.Rewards);
         if (rewardsBesidePicture)
             foreach (var reward in rewards) reward.Object.SetParent(hasPicture ? rewardsBesidePicture : rewardsHome, false);
         BeatmapTemplate[] covers = hidesSongs ? []
@@ -364,14 +367,31 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         List<RewardTemplateWrapper> stacks = [];
         foreach (var reward in contents.Where(IsSomething))
             if (!stacks.Exists(stack => stack.TryAddToCount(reward))) stacks.Add(RewardTemplateWrapper.Create(reward));
-        while (rewards.Length > 0 && rewards.Length < stacks.Count)
-            rewards = [.. rewards, vantorFactory.InstantiateFromPrefab(rewards[^1], rewards[^1].Object.Parent)!];
         if (rewardsRow) rewardsRow.Object.LocalScale = Vector3.One * Math.Min(1, roomForRewards / Math.Max(1, stacks.Count));
-        for (var i = 0; i < rewards.Length; i++)
+        rewards = Fill(rewards, stacks);
+    }
+
+    bool ShowSurprises(ShopOffer offer)
+    {
+        if (surprises.Length == 0) return false;
+        List<RewardTemplateWrapper> possible = offer.Rewards is not [CosmeticGachaBoxRewardTemplate surprise] ? []
+            : [.. cosmeticRewards.GetContentToBeRewarded(surprise)
+                .Select(static prize => RewardTemplateWrapper.Create(TransactionStepRewarderHelper.ToReward(prize)))];
+        surprises[0].Object.Parent!.Active = possible.Count > 0;
+        surprises = Fill(surprises, possible);
+        return possible.Count > 0;
+    }
+
+    RewardElement[] Fill(RewardElement[] elements, List<RewardTemplateWrapper> stacks)
+    {
+        while (elements.Length > 0 && elements.Length < stacks.Count)
+            elements = [.. elements, vantorFactory.InstantiateFromPrefab(elements[^1], elements[^1].Object.Parent)!];
+        for (var i = 0; i < elements.Length; i++)
         {
-            rewards[i].Object.Active = i < stacks.Count;
-            if (i < stacks.Count) rewards[i].Setup(stacks[i]);
+            elements[i].Object.Active = i < stacks.Count;
+            if (i < stacks.Count) elements[i].Setup(stacks[i]);
         }
+        return elements;
     }
 
     void ShowPrice(ShopOffer offer)

@@ -131,6 +131,12 @@ public sealed class ShopPack : ShopDetails
     protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards.Count > 1;
 }
 
+/// <summary>One of several, nobody knows which.</summary>
+public sealed class ShopSurprise : ShopDetails
+{
+    protected override bool IsLookedInto(ShopOffer offer) => offer.Rewards is [CosmeticGachaBoxRewardTemplate];
+}
+
 /// <summary>The daily gift, taken.</summary>
 public sealed class ShopGift : Shop
 {
