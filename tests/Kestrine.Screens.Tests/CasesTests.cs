@@ -28,6 +28,15 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<T>);
     }
 
+    string ReadPromise(CampaignGachaBoxSlotTemplate slot)
+    {
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        var text = Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>().First(static text => text.Name == "Text").Text;
+        Find<CampaignGachaBoxSlotDialog>().Close();
+        Until(IsHome);
+        return text;
+    }
+
     [Fact]
     public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
     {
@@ -324,31 +333,27 @@ public sealed class CasesTests : MenusTest
     public void A_box_in_its_slot_says_what_it_holds()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
-        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Cards for songs, sometimes gems or coins"),
-            ("treasure", "Gems or coins: you choose"), ("wishlist", "Brings 1 of the songs you wish for, at random")];
+        (string Label, string Content)[] boxes = [("song", "A song, or a new version of one you have"),
+            ("cards", "Cards for songs, sometimes gems or coins"), ("treasure", "Gems or coins: you choose"),
+            ("wishlist", "Brings 1 of the songs you wish for, at random")];
         for (var i = 0; i < boxes.Length; i++)
         {
             ForceBox(boxes[i].Label, i);
-            Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slots[i].template!));
-            Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>()
-                .First(static text => text.Name == "Text").Text);
-            Find<CampaignGachaBoxSlotDialog>().Close();
-            Until(IsHome);
+            Assert.Equal(boxes[i].Content, ReadPromise(slots[i].template!));
         }
     }
 
     [Fact]
-    public void A_box_with_another_difficulty_of_a_song_that_the_player_has_promises_no_new_song()
+    public void A_box_keeps_its_promise_when_the_player_wins_its_song_in_another_difficulty()
     {
         ForceBox("song");
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;
         var drawn = boxes.GetGachaBox(slot)!.GetSongsToGive()[0];
+        var promise = ReadPromise(slot);
         var other = Config.SongConfig.Beatmaps.First(chart => chart.Song == drawn.Song && chart != drawn);
         Session<UserBeatmaps>().SubCmd_UnlockSong(other, BeatmapRewardSource.VinylRecordBox, null, null);
-        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
-        Assert.Contains(Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>(),
-            static text => text.Text == "A new version of a song you have");
+        Assert.Equal(promise, ReadPromise(slot));
     }
 
     [Fact]
