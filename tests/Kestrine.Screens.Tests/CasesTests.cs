@@ -28,6 +28,14 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<T>);
     }
 
+    void Earn(RewardSource source, int coins)
+    {
+        var rewards = Session<IRewardSystem>();
+        rewards.AddRewardFromTemplate(
+            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = coins },
+            rewards.CreateTransaction(source), null).Complete();
+    }
+
     string ReadPromise(CampaignGachaBoxSlotTemplate slot)
     {
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
@@ -47,6 +55,16 @@ public sealed class CasesTests : MenusTest
         var boxes = Session<CampaignGachaBoxesSystem>();
         Set(boxes.CurrencyForCampaignGachaBoxes(), boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template) / 2);
         Assert.InRange(Filled(), 0.3f, 0.7f);
+    }
+
+    [Fact]
+    public void Coins_that_nobody_shows_are_in_the_slots_soon()
+    {
+        OpenSlots();
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        Earn(RewardSource.SeasonLevelFreeReward, boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template));
+        Until(() => SceneObject.FindAll<CampaignGachaBoxSlotElementState>()
+            .Any(static slot => slot[CampaignGachaBoxSlotElementState.State.HasBox]));
     }
 
     [Fact]
@@ -183,10 +201,7 @@ public sealed class CasesTests : MenusTest
     public void Boxes_that_wait_for_the_countdown_of_another_one_sell_nothing()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
-        var rewards = Session<IRewardSystem>();
-        rewards.AddRewardFromTemplate(
-            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = boxes.CurrencyForCampaignGachaBoxes(), Amount = 110 },
-            rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        Earn(RewardSource.SongEnd, 110);
         foreach (var slot in boxes.GetActiveSlots().Where(static slot => slot.countingDown))
         {
             Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot.template!));
@@ -445,7 +460,8 @@ public sealed class CasesTests : MenusTest
         var (boxes, flags) = (Session<CampaignGachaBoxesSystem>(), Config.GameConfig.FeatureFlags);
         var (slot, queue) = (boxes.GetActiveSlots()[0].template!, flags.AutoQueueEnabled);
         flags.AutoQueueEnabled = null;
-        ForceBox("song");
+        OpenSlots();
+        Earn(RewardSource.SongEnd, boxes.GetAmountRequired(slot));
         var row = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxesElement>()!;
         row.SetNewValue(slot, 1);
         flags.AutoQueueEnabled = queue;
