@@ -28,6 +28,23 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<T>);
     }
 
+    void Earn(RewardSource source, int coins)
+    {
+        var rewards = Session<IRewardSystem>();
+        rewards.AddRewardFromTemplate(
+            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = coins },
+            rewards.CreateTransaction(source), null).Complete();
+    }
+
+    string ReadPromise(CampaignGachaBoxSlotTemplate slot)
+    {
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        var text = Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>().First(static text => text.Name == "Text").Text;
+        Find<CampaignGachaBoxSlotDialog>().Close();
+        Until(IsHome);
+        return text;
+    }
+
     [Fact]
     public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
     {
@@ -38,6 +55,16 @@ public sealed class CasesTests : MenusTest
         var boxes = Session<CampaignGachaBoxesSystem>();
         Set(boxes.CurrencyForCampaignGachaBoxes(), boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template) / 2);
         Assert.InRange(Filled(), 0.3f, 0.7f);
+    }
+
+    [Fact]
+    public void Coins_that_nobody_shows_are_in_the_slots_soon()
+    {
+        OpenSlots();
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        Earn(RewardSource.SeasonLevelFreeReward, boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template));
+        Until(() => SceneObject.FindAll<CampaignGachaBoxSlotElementState>()
+            .Any(static slot => slot[CampaignGachaBoxSlotElementState.State.HasBox]));
     }
 
     [Fact]
@@ -174,10 +201,7 @@ public sealed class CasesTests : MenusTest
     public void Boxes_that_wait_for_the_countdown_of_another_one_sell_nothing()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
-        var rewards = Session<IRewardSystem>();
-        rewards.AddRewardFromTemplate(
-            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = boxes.CurrencyForCampaignGachaBoxes(), Amount = 110 },
-            rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        Earn(RewardSource.SongEnd, 110);
         foreach (var slot in boxes.GetActiveSlots().Where(static slot => slot.countingDown))
         {
             Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot.template!));
@@ -324,31 +348,27 @@ public sealed class CasesTests : MenusTest
     public void A_box_in_its_slot_says_what_it_holds()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
-        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Cards for songs, sometimes gems or coins"),
-            ("treasure", "Gems or coins: you choose"), ("wishlist", "Brings 1 of the songs you wish for, at random")];
+        (string Label, string Content)[] boxes = [("song", "A song, or a new version of one you have"),
+            ("cards", "Cards for songs, sometimes gems or coins"), ("treasure", "Gems or coins: you choose"),
+            ("wishlist", "Brings 1 of the songs you wish for, at random")];
         for (var i = 0; i < boxes.Length; i++)
         {
             ForceBox(boxes[i].Label, i);
-            Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slots[i].template!));
-            Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>()
-                .First(static text => text.Name == "Text").Text);
-            Find<CampaignGachaBoxSlotDialog>().Close();
-            Until(IsHome);
+            Assert.Equal(boxes[i].Content, ReadPromise(slots[i].template!));
         }
     }
 
     [Fact]
-    public void A_box_with_another_difficulty_of_a_song_that_the_player_has_promises_no_new_song()
+    public void A_box_keeps_its_promise_when_the_player_wins_its_song_in_another_difficulty()
     {
         ForceBox("song");
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;
         var drawn = boxes.GetGachaBox(slot)!.GetSongsToGive()[0];
+        var promise = ReadPromise(slot);
         var other = Config.SongConfig.Beatmaps.First(chart => chart.Song == drawn.Song && chart != drawn);
         Session<UserBeatmaps>().SubCmd_UnlockSong(other, BeatmapRewardSource.VinylRecordBox, null, null);
-        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
-        Assert.Contains(Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>(),
-            static text => text.Text == "A new version of a song you have");
+        Assert.Equal(promise, ReadPromise(slot));
     }
 
     [Fact]
@@ -440,7 +460,8 @@ public sealed class CasesTests : MenusTest
         var (boxes, flags) = (Session<CampaignGachaBoxesSystem>(), Config.GameConfig.FeatureFlags);
         var (slot, queue) = (boxes.GetActiveSlots()[0].template!, flags.AutoQueueEnabled);
         flags.AutoQueueEnabled = null;
-        ForceBox("song");
+        OpenSlots();
+        Earn(RewardSource.SongEnd, boxes.GetAmountRequired(slot));
         var row = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxesElement>()!;
         row.SetNewValue(slot, 1);
         flags.AutoQueueEnabled = queue;

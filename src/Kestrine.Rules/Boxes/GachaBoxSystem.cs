@@ -45,6 +45,18 @@ public sealed partial class GachaBoxSystem
         }
     }
 
+    /// <summary>
+    /// For a player who waits for a song already: as long as there are songs, it brings one, whatever is due, and asks for nothing.
+    /// </summary>
+    public GachaBoxTO? CalculateGachaBoxInPlaceOf(GachaBoxTemplate box)
+    {
+        var profileInfo = GenerateCampaignGachaBoxSetupProfileInfo(new MorvicRandom(userRandoms.GetCurrentRandomGachaSeed()));
+        foreach (var other in gameConfig.GachaBoxSettings.GachaBoxPriority.Where(other => !other.DisableForcePick).Prepend(box))
+            if (other.BeatmapPicker != null && !IsFilledLater(other) && GenerateGachaBox(other, forceValid: true, profileInfo) is { } generated)
+                return generated;
+        return CalculateNextCampaignGachaBox();
+    }
+
     /// <summary>For rewards that name their box: it comes whether it is due or not.</summary>
     public GachaBoxTO? GenerateGachaBox(GachaBoxTemplate box) =>
         GenerateGachaBox(box, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));

@@ -111,7 +111,9 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         if (GachaBoxValid(box, checkingNextGachaBox)) return box;
         if (box is { beatmapSelection: { } selection, box.BeatmapPicker: { } picker })
             beatmapPicker.ReEvaluate(selection, picker, null, reEvaluateIfEmptyBeatmapList: false);
-        return GachaBoxValid(box, checkingNextGachaBox) ? box : gachaBoxSystem.CalculateNextCampaignGachaBox();
+        // It mustn't be filled with what another slot promises: that one would be opened first, and leave it empty.
+        if (GachaBoxValid(box, checkForBeatmapsInActiveSlots: true)) return box;
+        return checkingNextGachaBox ? gachaBoxSystem.CalculateNextCampaignGachaBox() : gachaBoxSystem.CalculateGachaBoxInPlaceOf(box.box);
     }
 
     /// <summary>Whether what was drawn can be given. What is filled later has to be asked otherwise.</summary>

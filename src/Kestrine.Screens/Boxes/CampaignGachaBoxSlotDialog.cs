@@ -17,7 +17,6 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
@@ -78,9 +77,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         gachaBox.Setup(box.box);
         if (boxLight) boxLight.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
-        // Its song is drawn already, and may be one that the player has in another difficulty.
-        boxContentsLabel.SetLoc(box.GetSongsToGive().Exists(userBeatmaps.IsNewVersion)
-            ? TamberLang.GetTranslator("shop-new-version") : box.GetGachaBoxContentInfo(gameConfig!));
+        // Its song is drawn already, but the player may win that one elsewhere before: what the whole kind promises holds until it opens.
+        boxContentsLabel.SetLoc(box.GetSongsToGive().Count > 0 && box.box?.descLoc is { } promise
+            ? TamberLang.GetTranslator(promise) : box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
         GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();

@@ -113,6 +113,9 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
         if (second == drawnSecond) return;
         drawnSecond = second;
+        // Only what a song brought flies here. Other coins, out of a card box for one, are just there.
+        if (!userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any())
+            lastSeenValue = campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate);
         // Not while its last coins are still to fly in.
         if (shownBox != null && !homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
         Refresh();

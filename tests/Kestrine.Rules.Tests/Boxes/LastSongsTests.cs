@@ -74,6 +74,35 @@ public class LastSongsTests : BoxesTest
         Assert.Equal(3 * 7, Balance(Hard));
     }
 
+    /// <summary>It once took the song of another slot, and turned into a box that asks for wishes when that one was opened.</summary>
+    [Fact]
+    public void A_box_whose_song_was_won_elsewhere_brings_another_song()
+    {
+        GachaBoxTemplate preview = new(Root)
+        {
+            id = 8, idLabel = "preview", Cadence = [new(Root)],
+            BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [new() { LockedSongs = true, BeatmapCount = -1 }] },
+        };
+        Config.GachaBoxTemplates = [.. Config.GachaBoxTemplates, preview];
+        Config.GachaBoxSettings.GachaBoxPriority = [SongBox];
+        FirstVenue.numCampaignSongs = 5;
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        Begin();
+        Earn(3 * SlotAmount);
+        Config.GachaBoxSettings.GachaBoxPriority = [WishlistBox, CardBox, SongBox, preview];
+
+        for (var bought = 1; bought <= 5; bought++)
+        {
+            Win([SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]]);
+            var songs = SlotState.slots.ConvertAll(slot => slot.gachaBox!.beatmapSelection!.beatmaps.Single());
+            Assert.Equal(3, songs.Distinct().Count());
+            Assert.DoesNotContain(songs, Owns);
+            // While this venue has a song for it, it stays what it was.
+            Assert.Equal(bought <= 2 ? SongBox : preview, SlotState.slots[0].gachaBox!.box);
+        }
+    }
+
     int GetWealth() =>
         1000 * Get<UserBeatmaps>().Songs.Count + Balance(Soft) + Balance(Hard) + Get<UserCases>().GetCardCountForCase(GenreCase);
 }
