@@ -563,6 +563,27 @@ public sealed class SeasonTests : MenusTest
         Assert.InRange((half - start) / (end - start), 0.3, 0.7);
     }
 
+    /// <summary>Otherwise players play towards something that isn't for them.</summary>
+    [Fact]
+    public void What_only_the_pass_gives_is_announced_in_its_colour_and_locked_without_it()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        var next = Find<SeasonDialog>().GetInChildren<SeasonDialogStickyElement>()!.Object;
+        var levels = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        var card = next.Find("Shown/Reward/Shown/Card/PassCard")!;
+        Assert.False(card.Active);
+
+        levels.ShowPlace(Array.FindIndex(Seasons.ActivePassLevels, static level => level.freeRewardIsInteresting));
+        Until(() => card.ActiveInHierarchy);
+        Assert.Equal(RewardType.Premium, next.GetInChildren<Season_LevelRewardElement>()!.LevelRewardPointer.RewardType);
+        Assert.True(card.Find("Lock")!.Active);
+        Seasons.Data.premiumPassActive = true;
+        Frames(2);
+        Assert.Equal((true, false), (card.Active, card.Find("Lock")!.Active));
+    }
+
     [Fact]
     public void Gems_in_place_of_a_great_reward_are_not_announced_as_one()
     {
