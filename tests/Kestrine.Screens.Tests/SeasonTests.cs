@@ -4,6 +4,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -17,6 +18,7 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Tutorials;
 using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Tests;
@@ -271,6 +273,26 @@ public sealed class SeasonTests : MenusTest
         Until(() => !HasLesson());
 
         bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+    }
+
+    /// <summary>A good player's second song opens both, while older lessons still wait.</summary>
+    [Fact]
+    public void Lessons_about_the_season_and_the_events_are_enough_for_one_visit()
+    {
+        BecomeGoodEnough();
+        SetFlag("league-open");
+        foreach (var song in Session<UserBeatmaps>().Songs) song.PlayedCount = 2;
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        foreach (var lesson in (string[])["season-explained", "events-explained"])
+        {
+            Until(() => IsHomeWithoutOffers() & IsSet(lesson) && SceneObject.FindAll<TutorialPopupBubbleUi>().Any());
+            Frames(60);
+            SceneObject.FindAll<TutorialPopupBubbleUi>().First().Exits[^1].OnTapped();
+        }
+        Frames(120);
+        Assert.False(IsSet("record-boxes-explained"));
+
+        bool IsSet(string label) => Session<UserFtueFlags>().IsFlagSet(Config.GameConfig.FtueFlags.First(flag => flag.idLabel == label));
     }
 
     [Theory]
