@@ -4,6 +4,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
@@ -17,6 +18,7 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Tutorials;
 using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Tests;
@@ -271,6 +273,26 @@ public sealed class SeasonTests : MenusTest
         Until(() => !HasLesson());
 
         bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+    }
+
+    /// <summary>A good player's second song opens both, while older lessons still wait.</summary>
+    [Fact]
+    public void Lessons_about_the_season_and_the_events_are_enough_for_one_visit()
+    {
+        BecomeGoodEnough();
+        SetFlag("league-open");
+        foreach (var song in Session<UserBeatmaps>().Songs) song.PlayedCount = 2;
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        foreach (var lesson in (string[])["season-explained", "events-explained"])
+        {
+            Until(() => IsHomeWithoutOffers() & IsSet(lesson) && SceneObject.FindAll<TutorialPopupBubbleUi>().Any());
+            Frames(60);
+            SceneObject.FindAll<TutorialPopupBubbleUi>().First().Exits[^1].OnTapped();
+        }
+        Frames(120);
+        Assert.False(IsSet("record-boxes-explained"));
+
+        bool IsSet(string label) => Session<UserFtueFlags>().IsFlagSet(Config.GameConfig.FtueFlags.First(flag => flag.idLabel == label));
     }
 
     [Theory]
@@ -561,6 +583,27 @@ public sealed class SeasonTests : MenusTest
         var end = levels.VerticalNormalizedPosition;
         Assert.True(end < start);
         Assert.InRange((half - start) / (end - start), 0.3, 0.7);
+    }
+
+    /// <summary>Otherwise players play towards something that isn't for them.</summary>
+    [Fact]
+    public void What_only_the_pass_gives_is_announced_in_its_colour_and_locked_without_it()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        var next = Find<SeasonDialog>().GetInChildren<SeasonDialogStickyElement>()!.Object;
+        var levels = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        var card = next.Find("Shown/Reward/Shown/Card/PassCard")!;
+        Assert.False(card.Active);
+
+        levels.ShowPlace(Array.FindIndex(Seasons.ActivePassLevels, static level => level.freeRewardIsInteresting));
+        Until(() => card.ActiveInHierarchy);
+        Assert.Equal(RewardType.Premium, next.GetInChildren<Season_LevelRewardElement>()!.LevelRewardPointer.RewardType);
+        Assert.True(card.Find("Lock")!.Active);
+        Seasons.Data.premiumPassActive = true;
+        Frames(2);
+        Assert.Equal((true, false), (card.Active, card.Find("Lock")!.Active));
     }
 
     [Fact]

@@ -13,6 +13,8 @@ public sealed class SeasonDialogStickyElement : UIElement
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
+    /// <summary>What only the pass gives looks like its column above.</summary>
+    [Authored] SceneObject passCard = null!, passLock = null!;
     [Authored] FlowMotion animateIn = null!, animateOut = null!;
     /// <summary>In seconds.</summary>
     [Authored] float ScrollLerpDuration = 1;
@@ -45,6 +47,7 @@ public sealed class SeasonDialogStickyElement : UIElement
 
     protected override void OnLateUpdate()
     {
+        passLock.Active = !userSeasons.PremiumPassActive;
         var lowest = Math.Max(levelsFiller.FindDeepestLevelInSight(), userSeasons.LevelIndex);
         specials ??= [.. Enumerable.Range(0, userSeasons.ActivePassLevels.Length).Select(FindSpecial)];
         var next = Array.FindIndex(specials, Math.Min(lowest + 1, specials.Length), static special => special != null);
@@ -74,7 +77,9 @@ public sealed class SeasonDialogStickyElement : UIElement
         if (visuals.Active) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
         visuals.Active = next >= 0;
         if (next < 0) yield break;
-        rewardElement.Setup(specials![next]!.Value);
+        var special = specials![next]!.Value;
+        rewardElement.Setup(special);
+        passCard.Active = special.RewardType == UserSeasons.RewardType.Premium;
         tierLabel.SetLoc(TamberLang.GetTranslator("season-next-reward").Bind("level", next + 1));
         animateOut.RestoreToOriginalState();
         animateIn.PlayFromStart();

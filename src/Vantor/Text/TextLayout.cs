@@ -59,7 +59,8 @@ sealed class TextLayout
             if (Fits(box)) low = style.Size; else high = style.Size;
         }
         style.Size = low;
-        Build(text, style, box, low / largest);
+        // What fits isn't cut: the last line that there is room for would get its dots even where the text ends.
+        Build(text, style, low > smallest ? box with { Overflow = TextOverflow.Overflow } : box, low / largest);
     }
 
     bool Fits(in TextBox box) => Size.X <= box.Width + 0.01f && Size.Y <= box.Height + 0.01f && !breaksWords;

@@ -65,6 +65,8 @@ public sealed class TextLabelTests : EngineTest
         var shrunk = Label(text, 400, 60, l => l.AutoSize = true);
         Assert.InRange(shrunk.DrawnFontSize, 12, 30);
         Assert.False(shrunk.IsTruncated);
+        var filling = Label("Auntie Rocket & Forty Cousins", 224, 46, l => (l.AutoSize, l.Overflow) = (true, TextOverflow.Ellipsis));
+        Assert.True(filling is { LineCount: 2, IsTruncated: false });
         // A long word shrinks rather than break.
         Assert.Equal(1, Label("Unbelievable", 120, 200, l => l.AutoSize = true).LineCount);
         // Nor may its last sign go on alone.
