@@ -233,6 +233,26 @@ public sealed class SeasonTests : MenusTest
         SeasonReplacementRewards Restart() => Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>();
     }
 
+    [Fact]
+    public void A_claimed_level_shows_the_song_that_it_gave()
+    {
+        BeginSeason(points: 0);
+        foreach (var level in Seasons.ActivePassLevels.Take(3)) level.freeReward = new SeasonSongRewardTemplate(Config.Root);
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        foreach (var level in new[] { 2, 0, 1 })
+        {
+            var pointer = Seasons.CreateRewardPointer(level, RewardType.Free);
+            Menus<SeasonsFrontEnd>().ClaimLevel(pointer, null, null);
+            Assert.Same(Session<UserBeatmaps>().Songs[^1].template, ShownSong(pointer));
+        }
+        // On another device nobody knows which it was.
+        Menus<SeasonReplacementRewards>().Clear();
+        Assert.Null(ShownSong(Seasons.CreateRewardPointer(0, RewardType.Free)));
+
+        BeatmapTemplate? ShownSong(LevelRewardPointer claimed) =>
+            Assert.IsType<BeatmapRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed)).Beatmap;
+    }
+
     /// <summary>Coins also fill a box, which is nothing to wait for.</summary>
     [Fact]
     public void While_coins_fly_more_can_be_claimed()

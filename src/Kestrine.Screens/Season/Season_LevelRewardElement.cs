@@ -49,7 +49,9 @@ public sealed class Season_LevelRewardElement : UIElement
         if (reward == null) return;
         var isReplaced = Reward != LevelRewardPointer.GetReward();
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
-        if (pointer != LevelRewardPointer || isReplaced != (shown != reward)) rewardElement.Setup(Reward = shown);
+        // A song that may come is pictured by one that the player doesn't have yet.
+        if (pointer != LevelRewardPointer || isReplaced != (shown != reward) || shown is SeasonSongRewardTemplate)
+            rewardElement.Setup(Reward = shown);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);

@@ -98,9 +98,13 @@ public sealed class SeasonsFrontEnd
     /// <summary>It has something to give, or something stands in for it.</summary>
     public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
 
-    /// <summary>What a level gives, or what it gave.</summary>
-    public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward) =>
-        (userSeasons.HasClaimed(levelReward) ? replacementRewards.Find(levelReward) : null) ?? userSeasons.FindRewardToShow(levelReward);
+    /// <summary>What a level gives, or what it gave. A song that was won on another device is just some song.</summary>
+    public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward)
+    {
+        var reward = userSeasons.FindRewardToShow(levelReward);
+        if (!userSeasons.HasClaimed(levelReward)) return reward;
+        return replacementRewards.Find(levelReward) ?? (reward is SeasonSongRewardTemplate ? new BeatmapRewardTemplate(reward.Root) : reward);
+    }
 
     /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
     public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
@@ -135,8 +139,14 @@ public sealed class SeasonsFrontEnd
             levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
         };
         var claimed = morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(audit).Value;
-        if (claimed.Transaction != null && claimed.RewardTemplate != levelReward.GetReward())
-            replacementRewards.Add(levelReward, claimed.RewardTemplate);
+        if (claimed.Transaction is not { } transaction) return claimed;
+        var given = claimed.RewardTemplate is SeasonSongRewardTemplate song
+            ? new BeatmapRewardTemplate(song.Root)
+            {
+                Beatmap = transaction.FindAllStepsOfType<SongAddedTransactionStep>().FirstOrDefault()?.Beatmap,
+            }
+            : claimed.RewardTemplate;
+        if (given != levelReward.GetReward()) replacementRewards.Add(levelReward, given);
         return claimed;
     }
 
