@@ -245,6 +245,8 @@ public sealed class SeasonTests : MenusTest
             Menus<SeasonsFrontEnd>().ClaimLevel(pointer, null, null);
             Assert.Same(Session<UserBeatmaps>().Songs[^1].template, ShownSong(pointer));
         }
+        var again = Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>().Find(Seasons.CreateRewardPointer(1, RewardType.Free));
+        Assert.Same(Session<UserBeatmaps>().Songs[^1].template, Assert.IsType<BeatmapRewardTemplate>(again).Beatmap);
         // On another device nobody knows which it was.
         Menus<SeasonReplacementRewards>().Clear();
         Assert.Null(ShownSong(Seasons.CreateRewardPointer(0, RewardType.Free)));
@@ -550,18 +552,22 @@ public sealed class SeasonTests : MenusTest
             .AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
         GivePoints(Seasons.GetPointsRequiredForIndex(level));
         Open();
-        var instead = Reward(level, RewardType.Free).Reward;
-        Assert.NotSame(own.GetReward(), instead);
+        Assert.IsType<CosmeticGachaBoxRewardTemplate>(Reward(level, RewardType.Free).Reward);
         // The list has said it: no other window does.
         Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
         var isTold = false;
         Until(() =>
         {
             isTold |= IsOpen<ReplacementRewardDialog>();
+            if (IsOpen<GenericRewardScreen>()) PressBack();
             return Reward(level, RewardType.Free).Status == LevelStatus.Claimed && !Session<InteractionLocker>().Locked;
         });
         Assert.False(isTold);
-        Assert.Same(instead, Reward(level, RewardType.Free).Reward);
+        // From now on, what came out of the surprise stands there.
+        var given = Reward(level, RewardType.Free).Reward;
+        Assert.IsNotType<CosmeticGachaBoxRewardTemplate>(given);
+        Assert.NotEqual(own.GetReward(), given);
+        Assert.False(Session<IRewardSystem>().HasContentToBeRewarded(given));
     }
 
     [Fact]

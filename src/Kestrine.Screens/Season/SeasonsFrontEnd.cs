@@ -30,6 +30,7 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly SeasonReplacementRewards replacementRewards = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
@@ -139,16 +140,22 @@ public sealed class SeasonsFrontEnd
             levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
         };
         var claimed = morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(audit).Value;
-        if (claimed.Transaction is not { } transaction) return claimed;
-        var given = claimed.RewardTemplate is SeasonSongRewardTemplate song
-            ? new BeatmapRewardTemplate(song.Root)
-            {
-                Beatmap = transaction.FindAllStepsOfType<SongAddedTransactionStep>().FirstOrDefault()?.Beatmap,
-            }
-            : claimed.RewardTemplate;
-        if (given != levelReward.GetReward()) replacementRewards.Add(levelReward, given);
+        if (claimed.Transaction is { } transaction && FindGiven(claimed.RewardTemplate, transaction) is var given
+            && given != levelReward.GetReward()) replacementRewards.Add(levelReward, given);
         return claimed;
     }
+
+    /// <summary>Of a surprise, what came out of it.</summary>
+    BaseRewardTemplate FindGiven(BaseRewardTemplate reward, Transaction transaction) => reward switch
+    {
+        SeasonSongRewardTemplate => new BeatmapRewardTemplate(reward.Root)
+        {
+            Beatmap = transaction.FindAllStepsOfType<SongAddedTransactionStep>().FirstOrDefault()?.Beatmap,
+        },
+        CosmeticGachaBoxRewardTemplate =>
+            transaction.FindAllStepsOfType<CosmeticRewardTransactionStep>().Select(rewardHelper.ToReward).FirstOrDefault() ?? reward,
+        _ => reward,
+    };
 
     public void ShowForUnseenTransaction(Transaction? transaction, UIRect? source) =>
         coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, null));
