@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
@@ -425,7 +426,8 @@ public sealed class CollectionTests : MenusTest
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())
             Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         var (best, often) = (Beatmaps.Songs[5], Beatmaps.Songs[9]);
-        (best.PlayedCount, best.HighestScore) = (1, new(best.Root) { normalizedScore = 0.9 });
+        foreach (var song in Beatmaps.Songs) song.PlayedCount = 1;
+        (best.PlayedCount, best.HighestScore) = (2, new(best.Root) { normalizedScore = 0.9 });
         (often.PlayedCount, often.HighestScore) = (4, new(often.Root) { normalizedScore = 0.5 });
         Open();
         string Title(BeatmapTemplate song) => Lang.Tran(song.Song!.SongTitleLoc)!;
@@ -434,7 +436,8 @@ public sealed class CollectionTests : MenusTest
         {
             ("Title", own => own.Select(Title).SequenceEqual(own.Select(Title).Order(StringComparer.OrdinalIgnoreCase))),
             ("Artist", own => own.Select(Artist).SequenceEqual(own.Select(Artist).Order(StringComparer.OrdinalIgnoreCase))),
-            ("Most played", own => own[0] == often.template && own[1] == best.template),
+            ("Most played", own => own[0] == often.template && own[1] == best.template
+                && own.Take(5).SequenceEqual(Session<ProfileStatsDataProvider>().UpdateUserStatsData().MostPlayedSongs)),
             ("Newest", own => own.SequenceEqual(Beatmaps.Songs.Select(song => song.template!).Reverse())),
             ("Nearest to perfect", own => own[0] == best.template && own[1] == often.template),
         })

@@ -235,6 +235,28 @@ public sealed class SeasonTests : MenusTest
         SeasonReplacementRewards Restart() => Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>();
     }
 
+    [Fact]
+    public void A_claimed_level_shows_the_song_that_it_gave()
+    {
+        BeginSeason(points: 0);
+        foreach (var level in Seasons.ActivePassLevels.Take(3)) level.freeReward = new SeasonSongRewardTemplate(Config.Root);
+        GivePoints(Seasons.GetPointsRequiredForIndex(2));
+        foreach (var level in new[] { 2, 0, 1 })
+        {
+            var pointer = Seasons.CreateRewardPointer(level, RewardType.Free);
+            Menus<SeasonsFrontEnd>().ClaimLevel(pointer, null, null);
+            Assert.Same(Session<UserBeatmaps>().Songs[^1].template, ShownSong(pointer));
+        }
+        var again = Menus<DiInjector>().CreateInstance<SeasonReplacementRewards>().Find(Seasons.CreateRewardPointer(1, RewardType.Free));
+        Assert.Same(Session<UserBeatmaps>().Songs[^1].template, Assert.IsType<BeatmapRewardTemplate>(again).Beatmap);
+        // On another device nobody knows which it was.
+        Menus<SeasonReplacementRewards>().Clear();
+        Assert.Null(ShownSong(Seasons.CreateRewardPointer(0, RewardType.Free)));
+
+        BeatmapTemplate? ShownSong(LevelRewardPointer claimed) =>
+            Assert.IsType<BeatmapRewardTemplate>(Menus<SeasonsFrontEnd>().FindRewardToShow(claimed)).Beatmap;
+    }
+
     /// <summary>Coins also fill a box, which is nothing to wait for.</summary>
     [Fact]
     public void While_coins_fly_more_can_be_claimed()
@@ -552,18 +574,22 @@ public sealed class SeasonTests : MenusTest
             .AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
         GivePoints(Seasons.GetPointsRequiredForIndex(level));
         Open();
-        var instead = Reward(level, RewardType.Free).Reward;
-        Assert.NotSame(own.GetReward(), instead);
+        Assert.IsType<CosmeticGachaBoxRewardTemplate>(Reward(level, RewardType.Free).Reward);
         // The list has said it: no other window does.
         Find<SeasonDialog>().OnRewardSelected(Reward(level, RewardType.Free));
         var isTold = false;
         Until(() =>
         {
             isTold |= IsOpen<ReplacementRewardDialog>();
+            if (IsOpen<GenericRewardScreen>()) PressBack();
             return Reward(level, RewardType.Free).Status == LevelStatus.Claimed && !Session<InteractionLocker>().Locked;
         });
         Assert.False(isTold);
-        Assert.Same(instead, Reward(level, RewardType.Free).Reward);
+        // From now on, what came out of the surprise stands there.
+        var given = Reward(level, RewardType.Free).Reward;
+        Assert.IsNotType<CosmeticGachaBoxRewardTemplate>(given);
+        Assert.NotEqual(own.GetReward(), given);
+        Assert.False(Session<IRewardSystem>().HasContentToBeRewarded(given));
     }
 
     [Fact]

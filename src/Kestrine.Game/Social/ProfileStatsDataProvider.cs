@@ -91,9 +91,12 @@ public sealed class ProfileStatsDataProvider
         stats.RecentlyLikedSongs.AddRange(
             Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
+        // Equally often played ones come in the same order as in the song collection.
         stats.MostPlayedSongs.AddRange(songs.Where(static song => song.PlayedCount > 0)
-            .OrderByDescending(static song => song.PlayedCount).Select(static song => song.template).OfType<BeatmapTemplate>()
-            .Take(MaxSongs));
+            .OrderByDescending(static song => song.PlayedCount)
+            .ThenBy(static song => Lang.Tran(song.template?.Song?.SongTitleLoc) ?? "", StringComparer.OrdinalIgnoreCase)
+            .ThenBy(static song => song.template?.GetDifficulty()?.id ?? 0)
+            .Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
     }
 
     /// <summary>Averages and perfect scores also count songs that have left the game.</summary>

@@ -46,7 +46,7 @@ public sealed partial class RewardSystem
         ProfileIconRewardTemplate icon => cosmeticRewards.CanGive(icon.profileIcon),
         BeatmapRewardTemplate song => CanGiveSong(song.Beatmap),
         CosmeticGachaBoxRewardTemplate box => cosmeticRewards.HasContentToBeRewarded(box),
-        SeasonSongRewardTemplate => GetSeasonSongsLeft().Count > 0,
+        SeasonSongRewardTemplate => userSeasons.SongsLeft.Any(),
         _ => true,
     };
 

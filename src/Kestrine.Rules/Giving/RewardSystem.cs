@@ -189,15 +189,13 @@ public sealed partial class RewardSystem : IRewardSystem
 
     void GiveSeasonSong(Grant to)
     {
-        var songs = GetSeasonSongsLeft();
+        var songs = userSeasons.SongsLeft.ToList();
         if (songs.Count == 0) return;
         var song = songs[new MorvicRandom(userRandoms.GetNextRandomGachaSeed()).Range(0, songs.Count)];
         unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, to.Transaction, to.ParentStep);
         if (to.Transaction.FindAllStepsOfType<SongAddedTransactionStep>().Find(step => step.Beatmap?.id == song.id) is { } added)
             added.GachaBoxVisual = seasonSettings.seasonBoxVisual;
     }
-
-    List<BeatmapTemplate> GetSeasonSongsLeft() => [.. (userSeasons.ActiveSeason?.beatmaps ?? []).Where(CanGiveSong)];
 
     bool CanGiveSong(BeatmapTemplate? song) => song != null && campaignSongs.IsUserPlayable(song) && !beatmaps.IsOwned(song);
 

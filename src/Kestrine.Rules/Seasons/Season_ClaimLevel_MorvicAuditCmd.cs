@@ -26,7 +26,7 @@ sealed class Season_ClaimLevel_MorvicAuditCmd(
             case LevelStatus.Claimed:
                 return MorvicResult.CreateFail(ErrorCodes.Season_LevelAlreadyClaimed, "Season level already claimed: " + index);
         }
-        if (userSeasons.FindRewardToGive(pointer.GetReward()) is not { } reward)
+        if (userSeasons.FindRewardToGive(pointer) is not { } reward)
             return MorvicResult.CreateFail(ErrorCodes.Season_LevelRewardContentNotAvailable,
                 $"Level reward can not be claimed due to HasContentToBeRewarded check. lvl index: {index}, type:{pointer.RewardType}");
 

@@ -41,7 +41,7 @@ sealed class Season_UpdateSeason_MorvicAuditCmd(
     {
         var transaction = rewardSystem.CreateTransaction(RewardSource.SeasonChangeReward);
         foreach (var pointer in userSeasons.GetAllClaimableRewards())
-            if (userSeasons.FindRewardToGive(pointer.GetReward()) is { } reward)
+            if (userSeasons.FindRewardToGive(pointer) is { } reward)
                 seasonCmds.Cmd_GiveLevelReward(pointer, reward, transaction);
         if (transaction.HasTransactionSteps()) transaction.Complete();
     }

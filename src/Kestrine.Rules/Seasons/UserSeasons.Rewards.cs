@@ -65,22 +65,24 @@ public sealed partial class UserSeasons
     static T[] Without<T>(T[] items, IEnumerable<T?> promised) where T : class => [.. items.Except(promised.OfType<T>())];
 
     /// <summary>
-    /// What a level still has to give, for those who show it. Of the season's songs the player may have some: then the first levels bring
+    /// What a level gives, in whatever order they are claimed. Of the season's songs the player may have some: then the first levels bring
     /// those that are left.
     /// </summary>
-    public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer)
-    {
-        var reward = pointer.GetReward();
-        if (HasClaimed(pointer)) return reward;
-        return reward is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= CountSongsLeft()
-            ? gameConfig.CosmeticSettings.secondaryCompensationReward : FindRewardToGive(reward);
-    }
+    public BaseRewardTemplate? FindRewardToGive(LevelRewardPointer pointer) =>
+        pointer.GetReward() is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= SongsLeft.Count()
+            && gameConfig.CosmeticSettings.secondaryCompensationReward is { } instead ? instead : FindRewardToGive(pointer.GetReward());
+
+    /// <summary>For those who show a level: what it still has to give.</summary>
+    public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer) =>
+        HasClaimed(pointer) ? pointer.GetReward() : FindRewardToGive(pointer);
 
     /// <summary>The pass doesn't bring them all, and none that the player wins elsewhere before.</summary>
     public int CountSongsFromPass() =>
-        Math.Min(CountSongsLeft(), CountSongsBefore(CreateRewardPointer(ActivePassLevels.Length, RewardType.Premium)));
+        Math.Min(SongsLeft.Count(), CountSongsBefore(CreateRewardPointer(ActivePassLevels.Length, RewardType.Premium)));
 
-    int CountSongsLeft() => ActiveSeason?.beatmaps.Count(song => !userBeatmaps.IsOwned(song)) ?? 0;
+    /// <summary>Those of the season that the player can still win.</summary>
+    public IEnumerable<BeatmapTemplate> SongsLeft =>
+        ActiveSeason?.beatmaps.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)) ?? [];
 
     int CountSongsBefore(LevelRewardPointer pointer) => Enumerable.Range(0, pointer.LevelIndex)
         .Select(level => pointer with { LevelIndex = level })

@@ -14,6 +14,7 @@ public sealed partial class UserSeasons(MyProfileTO profileTO)
     [Inject] readonly UserCurrencies currencies = null!;
     [Inject] readonly UserRoosters userRoosters = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
 
     LiveOpsSeasonTemplate[]? seasons;

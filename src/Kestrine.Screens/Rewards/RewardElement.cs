@@ -118,7 +118,7 @@ public sealed partial class RewardElement : UIElement
     {
         CurrencyRewardTemplate => costElement != null,
         GachaBoxRewardTemplate box => gachaBox != null || box.TryExtractFixedCards() != null,
-        BeatmapRewardTemplate => songArtwork || songInfoElement && songInfoElement.HasArtwork,
+        BeatmapRewardTemplate { Beatmap: not null } => songArtwork || songInfoElement && songInfoElement.HasArtwork,
         EmojiRewardTemplate => emojiElement != null,
         CallingCardRewardTemplate card => callingCardElement != null && (!dynamicImage || card.callingCard is { showsSeasonLevel: true }),
         TrackSkinRewardTemplate => trackSkinElement != null,
@@ -156,7 +156,7 @@ public sealed partial class RewardElement : UIElement
         CosmeticGachaBoxRewardTemplate box => GetBoxPicture(box) ?? Of("boxes/kinds/style"),
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
-        SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
+        SeasonSongRewardTemplate or FeaturedSongRewardTemplate or BeatmapRewardTemplate { Beatmap: null } => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/pass"),
         GachaBoxRewardTemplate crate => crate.GachaBox?.GetGachaBoxBakedImage(gameConfig),
         BeatmapRewardTemplate song => song.Beatmap?.Song.GetCover(),

@@ -276,7 +276,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
             return;
         }
         if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown, reward.Reward) == null) GoOn();
-        else Refresh();
+        // The card would tell what a surprise holds before it opens.
+        else if (reward.Reward is not (SeasonSongRewardTemplate or CosmeticGachaBoxRewardTemplate)) Refresh();
 
         void OnShown()
         {

@@ -3,8 +3,8 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 namespace Kestrine.Screens.Season;
 
 /// <summary>
-/// What the running season gave in place of its levels' own rewards. The profile notes only that those were claimed, so this device
-/// remembers the rest.
+/// What the running season gave in place of its levels' own rewards, and what came out of its surprises. The profile notes only that those
+/// were claimed, so this device remembers the rest.
 /// </summary>
 public sealed class SeasonReplacementRewards
 {

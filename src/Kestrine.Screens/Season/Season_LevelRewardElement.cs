@@ -26,7 +26,9 @@ public sealed class Season_LevelRewardElement : UIElement
     /// <summary>Played when the player sees its level reached.</summary>
     [Authored] FlowMotion? unlockedAni = null;
 
-    public LevelRewardPointer LevelRewardPointer { get; private set; }
+    (LevelRewardPointer Pointer, bool IsClaimed, bool IsReplaced) drawn;
+
+    public LevelRewardPointer LevelRewardPointer => drawn.Pointer;
     /// <summary>What stands here, which may be in place of something that the player has.</summary>
     public BaseRewardTemplate? Reward { get; private set; }
     public LevelStatus Status { get; private set; }
@@ -47,10 +49,11 @@ public sealed class Season_LevelRewardElement : UIElement
         var reward = pointer.GetReward();
         Object.Active = reward != null;
         if (reward == null) return;
-        var isReplaced = Reward != LevelRewardPointer.GetReward();
         var shown = seasonsFrontEnd.FindRewardToShow(pointer) ?? reward;
-        if (pointer != LevelRewardPointer || isReplaced != (shown != reward)) rewardElement.Setup(Reward = shown);
-        LevelRewardPointer = pointer;
+        var next = (pointer, userSeasons.HasClaimed(pointer), shown != reward);
+        // A song that may come is pictured by one that the player doesn't have yet.
+        if (next != drawn || shown is SeasonSongRewardTemplate) rewardElement.Setup(Reward = shown);
+        drawn = next;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
         var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
         GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
@@ -67,7 +70,7 @@ public sealed class Season_LevelRewardElement : UIElement
 
     public void Clear()
     {
-        (LevelRewardPointer, Reward) = (default, null);
+        (drawn, Reward) = (default, null);
         rewardElement.Clear();
     }
 

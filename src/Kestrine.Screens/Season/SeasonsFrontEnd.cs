@@ -30,6 +30,7 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly SeasonReplacementRewards replacementRewards = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
@@ -98,9 +99,13 @@ public sealed class SeasonsFrontEnd
     /// <summary>It has something to give, or something stands in for it.</summary>
     public bool CanClaimReward(BaseRewardTemplate? reward) => userSeasons.CanClaimReward(reward, includeReplacement: true);
 
-    /// <summary>What a level gives, or what it gave.</summary>
-    public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward) =>
-        (userSeasons.HasClaimed(levelReward) ? replacementRewards.Find(levelReward) : null) ?? userSeasons.FindRewardToShow(levelReward);
+    /// <summary>What a level gives, or what it gave. A song that was won on another device is just some song.</summary>
+    public BaseRewardTemplate? FindRewardToShow(UserSeasons.LevelRewardPointer levelReward)
+    {
+        var reward = userSeasons.FindRewardToShow(levelReward);
+        if (!userSeasons.HasClaimed(levelReward)) return reward;
+        return replacementRewards.Find(levelReward) ?? (reward is SeasonSongRewardTemplate ? new BeatmapRewardTemplate(reward.Root) : reward);
+    }
 
     /// <summary>Ends when the player has seen it, or at once when the rules refuse.</summary>
     public IEnumerator ClaimLevelAndWait(UserSeasons.LevelRewardPointer levelReward)
@@ -135,10 +140,22 @@ public sealed class SeasonsFrontEnd
             levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
         };
         var claimed = morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(audit).Value;
-        if (claimed.Transaction != null && claimed.RewardTemplate != levelReward.GetReward())
-            replacementRewards.Add(levelReward, claimed.RewardTemplate);
+        if (claimed.Transaction is { } transaction && FindGiven(claimed.RewardTemplate, transaction) is var given
+            && given != levelReward.GetReward()) replacementRewards.Add(levelReward, given);
         return claimed;
     }
+
+    /// <summary>Of a surprise, what came out of it.</summary>
+    BaseRewardTemplate FindGiven(BaseRewardTemplate reward, Transaction transaction) => reward switch
+    {
+        SeasonSongRewardTemplate => new BeatmapRewardTemplate(reward.Root)
+        {
+            Beatmap = transaction.FindAllStepsOfType<SongAddedTransactionStep>().FirstOrDefault()?.Beatmap,
+        },
+        CosmeticGachaBoxRewardTemplate =>
+            transaction.FindAllStepsOfType<CosmeticRewardTransactionStep>().Select(rewardHelper.ToReward).FirstOrDefault() ?? reward,
+        _ => reward,
+    };
 
     public void ShowForUnseenTransaction(Transaction? transaction, UIRect? source) =>
         coroutineRunner.StartCoroutine(ShowForUnseenTransactionTask(transaction, source, null));

@@ -130,6 +130,32 @@ public class SeasonTests : EventsTest
             seasons.CreateRewardPointer(level.Index, UserSeasons.RewardType.Premium)) is SeasonSongRewardTemplate));
     }
 
+    /// <summary>Two songs are left for three levels.</summary>
+    [Theory]
+    [InlineData(0, 1, 2)]
+    [InlineData(2, 1, 0)]
+    [InlineData(1, 2, 0)]
+    [InlineData(2, 0, 1)]
+    public void Each_level_gives_what_it_shows_in_whatever_order_they_are_claimed(params int[] order)
+    {
+        Config.CosmeticSettings.secondaryCompensationReward = Reward(Hard, 25);
+        foreach (var level in Season.levels.Take(3)) level.premiumReward = new SeasonSongRewardTemplate(Root);
+        Season.beatmaps = [.. Beatmaps.Take(3)];
+        BeginInSeason();
+        Win([Beatmaps[0]]);
+        EarnPoints(300);
+        Get<Season_SeasonCmds>().SetPremiumPassActive(true);
+        foreach (var level in order)
+        {
+            var (songs, gems) = (Get<UserBeatmaps>().Songs.Count, Balance(Hard));
+            var showsSong = Get<UserSeasons>().FindRewardToShow(
+                Get<UserSeasons>().CreateRewardPointer(level, UserSeasons.RewardType.Premium)) is SeasonSongRewardTemplate;
+            Assert.Equal(level < 2, showsSong);
+            Do(new Season_ClaimLevel_MorvicAudit { levelIndex = level, premiumReward = true });
+            Assert.Equal(showsSong ? (1, 0) : (0, 25), (Get<UserBeatmaps>().Songs.Count - songs, Balance(Hard) - gems));
+        }
+    }
+
     [Fact]
     public void A_surprise_takes_nothing_that_the_season_promises_by_name()
     {
