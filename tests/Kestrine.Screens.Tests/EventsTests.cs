@@ -148,6 +148,24 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void A_shuffle_shows_what_its_songs_came_to_elsewhere()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(IsOpen<EventsScreen>);
+        var song = Shuffle!.SongChoices[0];
+        var card = SceneObject.FindAll<SongShuffleEventSongElement>().First(card => card.BeatmapTemplate == song);
+        Run(Menu.StartFlow(MainMenuModel.Tab.Main));
+        PlayToEnd(song, 1);
+        var best = Session<UserBeatmaps>().GetOwnedBeatmap(song)!.HighestScore!.absoluteScore;
+
+        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
+        Until(() => card.Object.GetAllInChildren<TamberText>(includeInactive: true)
+            .Any(text => text.Text.Contains($"{best:N0}", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void The_back_key_leads_home_from_the_events()
     {
         BecomeGoodEnough();

@@ -17,6 +17,7 @@ using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Profile;
+using Kestrine.Screens.Tutorials;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -276,6 +277,21 @@ public sealed class RivalsTests : MenusTest
 
         IEnumerable<GlobalLeaderboardView> ShownViews() =>
             screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void The_league_opens_for_whoever_has_its_stars_and_looks_before_it_is_announced()
+    {
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
+        Until(IsOpen<LeagueScreen>);
+        Assert.True(IsClosed());
+        Find<LeagueScreen>().OnBackButton();
+        Until(IsHome);
+        foreach (var song in Songs.Take(2)) PlayToEnd(song, 1);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
+        Until(() => IsOpen<LeagueScreen>() && !IsClosed());
+
+        bool IsClosed() => Find<LeagueScreen>().Object.GetInChildren<FtueTabsBlurBackground>(includeInactive: true)!.Object.Active;
     }
 
     [Fact]

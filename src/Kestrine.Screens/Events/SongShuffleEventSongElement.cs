@@ -52,7 +52,6 @@ public sealed class SongShuffleEventSongElement : SongFanCard
             xpBonusElement.Setup(
                 multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
         RefreshActiveStates();
-        RefreshScore();
     }
 
     /// <summary>Lessons know its button by it.</summary>
@@ -66,7 +65,6 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     /// <summary>While what a play has brought is shown, only its song matters.</summary>
     public void SetupForAnimation(bool active, int xpGained)
     {
-        RefreshScore();
         if (costElement && userSeasons.HasActiveSeason) costElement.Initialise(userSeasons.SeasonPointsCurrency, xpGained);
         Show(active, isPlayable: false, xpGained);
     }
@@ -79,6 +77,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         states[SongShuffleEventSongElementState.State.ShowXpMultiplier] = isPlayable && !showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpGained] = xpGained > 0;
         GameObjectUtils.SetActiveIfExists(toggleSongInfoButton, isPlayable);
+        // It may have been played elsewhere since the panel was made.
+        ShowBest();
     }
 
     public void ShowScore() => ShowInfo(true);
@@ -90,7 +90,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         RefreshActiveStates();
     }
 
-    void RefreshScore()
+    void ShowBest()
     {
         var owned = userBeatmaps.GetOwnedBeatmap(BeatmapTemplate);
         var best = owned?.HighestScore?.absoluteScore ?? 0;

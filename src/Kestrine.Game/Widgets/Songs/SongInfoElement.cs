@@ -35,6 +35,8 @@ public sealed class SongInfoElement : UIElement
     [Authored] SceneObject[] deluxeHasFutureDeluxeVersion = [];
     /// <summary>The player has the song already, but not like this.</summary>
     [Authored] SceneObject? newVersion = null;
+    /// <summary>The player has it in no version at all.</summary>
+    [Authored] SceneObject? newSong = null;
     /// <summary>They dance while this song is heard.</summary>
     [Authored] AudioEqualizerElement[] audioEqualizerElements = [];
     [Authored] SongTypeElementState? typeState = null;
@@ -49,6 +51,7 @@ public sealed class SongInfoElement : UIElement
     {
         Setup(beatmap.Song, beatmap.BeatmapVariantReference, hideCoverArt);
         if (newVersion) newVersion.Active = userBeatmaps?.IsNewVersion(beatmap) == true;
+        if (newSong) newSong.Active = userBeatmaps?.IsNewVersion(beatmap) == false;
     }
 
     /// <param name="hideCoverArt">Leaves the cover as it is, for whoever shows it otherwise.</param>
