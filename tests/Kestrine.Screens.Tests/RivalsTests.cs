@@ -200,6 +200,7 @@ public sealed class RivalsTests : MenusTest
         PlayToEnd(song, 1, places: (3, 1));
         Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: false);
         var rank = Find<PlaySongScreen>().GetInChildren<SongRankElement>(includeInactive: true)!;
+        Assert.Contains(rank.GetAllInChildren<TamberText>(), static label => label.Text == "3rd");
         var rise = rank.GetAllInChildren<Vantor.UI.Image>(includeInactive: true).Single(static image => image.Name == "Rise").Object;
         Until(() => rise.ActiveInHierarchy);
     }

@@ -91,7 +91,11 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             ShowRank();
             // Won in a play that began elsewhere, or just before the game was closed.
             if (userRoosters.Contains(new(UserRoosters.NewRankHomepage, false)))
+            {
                 shownRank = model.CurrentBeatmapTO?.BragState?.previousRank ?? 0;
+                // It rises from there once it is seen.
+                if (shownRank > 0) rankLabel.SetLocOrdinal(shownRank);
+            }
         }
         // Whom the last play has beaten stays until the player has looked at them.
         if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate
