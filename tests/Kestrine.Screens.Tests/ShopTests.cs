@@ -1177,6 +1177,29 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(1, page.NormalizedPosition.Y);
     }
 
+    /// <summary>Gifts at the top come first.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_shop_opens_where_the_last_gift_lies(bool isLast)
+    {
+        WaitFor(nameof(LeaderboardEventBundleShopItem));
+        Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        if (isLast)
+        {
+            Offer("daily-gift").Object.GetInChildren<UIButtonText>()!.OnTapped();
+            Until(() => Offer("daily-gift").Offer!.IsSoldOut && !Session<InteractionLocker>().Locked);
+        }
+        // Until they are announced, some offers speak for all.
+        while (Menus<ShopItemAlerts>().FindForBubble() is { } due) Menus<ShopItemAlerts>().MarkShown(due);
+        Open(MainMenuModel.Tab.Main);
+        Assert.Equal(isLast ? 1 : 2, Menus<ShopScreenRoosters>().Count);
+        Open(MainMenuModel.Tab.Shop);
+        Frames(90);
+        Until(() => !Session<InteractionLocker>().Locked);
+        var middle = Offer<LeaderboardEventBundleShopItem>().Rect.ScreenArea.Center.Y;
+        if (isLast) Assert.InRange(middle, 860, 1060);
+        else Assert.Equal(1, Find<ShopScreen>().GetInChildren<ScrollView>()!.NormalizedPosition.Y);
+    }
+
     [Fact]
     public void A_great_offer_comes_home_once()
     {

@@ -23,6 +23,7 @@ public sealed class ShopScreenController(
     protected override void OnEnter(ShopScreen screen)
     {
         shopScreenRoosters.VisitedShopTab();
+        shopItemToFocusOn ??= shopScreenRoosters.FindHiddenGift();
         FocusOnItem(screen);
     }
 

@@ -61,13 +61,16 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
             && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
                 ? dailyGiftAd.IsGift(item.GetTemplate()) ? dailyGiftAd.CountWithinReach(item) : left ?? 1 : 0)
-            + (IsShowdownBoxFree ? 1 : 0);
+            + (FindFreeShowdownBox() == null ? 0 : 1);
     }
 
     /// <summary>A player's first one is a gift.</summary>
-    bool IsShowdownBoxFree =>
+    IShopItem? FindFreeShowdownBox() =>
         showdownBoxSystem.FindBuyableBox(userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>()?.Template) is { } box
-        && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false };
+        && shopOffers.Describe(box) is { IsFree: true, IsSoldOut: false } ? box : null;
+
+    /// <summary>All that the tab's sign stands for, where that lies far down the page. Other gifts lie at its top.</summary>
+    public IShopItem? FindHiddenGift() => CountGifts() == 1 ? FindFreeShowdownBox() : null;
 
     public void VisitedShopTab()
     {
