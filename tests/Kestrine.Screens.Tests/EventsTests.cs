@@ -275,6 +275,18 @@ public sealed class EventsTests : SessionTest
         Until(() => Session<AppMusicSelector>().SongTemplate == front.Song);
     }
 
+    /// <summary>It has other notes and a best score of its own than the song whose name it bears.</summary>
+    [Fact]
+    public void A_deluxe_song_of_the_shuffle_says_so()
+    {
+        OpenShuffle();
+        var deluxe = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode);
+        Shuffle!.Data.pickedBeatmaps = [deluxe, Shuffle.SongChoices[0]];
+        SceneObject.FindAll<SongShuffleEventElement>()[0].Refresh();
+        foreach (var song in SceneObject.FindAll<SongShuffleEventSongElement>())
+            Assert.Equal(song.BeatmapTemplate == deluxe, song.Object.Find("Words/Version/Deluxe")!.Active);
+    }
+
     [Fact]
     public void The_points_of_a_play_that_outlasts_its_day_are_seen_there_too()
     {

@@ -89,7 +89,9 @@ public sealed class ShowdownBox : Events
     }
 }
 
-/// <summary>The events in German: what the day's songs bring, what the player has reached in them, and the plays used up.</summary>
+/// <summary>
+/// The events in German: what the day's songs bring, what the player has reached in their deluxe versions, and the plays used up.
+/// </summary>
 public sealed class EventsInGerman : Events
 {
     bool isSwapped;
@@ -107,12 +109,15 @@ public sealed class EventsInGerman : Events
     {
         if (SceneObject.FindAll<Kestrine.Screens.Events.SongShuffleEventElement>().FirstOrDefault() is not { } panel || !panel) return;
         panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = time is > 1.6f and < 2.9f ? Vector2.Zero : Vector2.UnitY;
-        if (time > 1.2f && !isSwapped)
+        var shuffle = (Kestrine.Rules.LiveOps.LiveOpsSongShuffleEvent)panel.BaseEvent;
+        if (time > 2 && !isSwapped)
         {
             isSwapped = true;
+            shuffle.Data.pickedBeatmaps =
+                [.. Config.SongConfig.Beatmaps.Where(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode).Take(3)];
+            panel.Refresh();
             panel.Object.Find("Swap")!.Get<UIButton>()!.OnTapped();
         }
-        var shuffle = (Kestrine.Rules.LiveOps.LiveOpsSongShuffleEvent)panel.BaseEvent;
         if (time < 3 || !shuffle.CanPlayMore()) return;
         (shuffle.Data.completedBeatmaps, shuffle.Data.pointsEarned) = ([.. shuffle.SongChoices], 120);
         panel.Refresh();

@@ -42,6 +42,8 @@ public class FriendsFeed : GalleryScene
                     (true, i == 2 ? SocialPlayerConnection.TheyRequested : SocialPlayerConnection.Linked);
             }
             var songs = session.Resolve<UserBeatmaps>()!.Songs;
+            var deluxe = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode);
+            session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(deluxe, BeatmapRewardSource.Cheat, null, null);
             var now = ServerTime.Now;
             Tell<UpdateFriendState_NotificationHandle>(new UpdateFriendState_Notification
             {
@@ -53,7 +55,7 @@ public class FriendsFeed : GalleryScene
             });
             for (var i = 0; i < 2; i++)
             {
-                var song = songs[i % songs.Count].template!;
+                var song = i == 0 ? songs[0].template! : deluxe;
                 Tell<Nudge_NotificationHandle>(new Nudge_Notification
                 {
                     id = "brag " + i, sendingClide = "friend " + i, beatmap = song, beatmapVersion = song.GetVersion(),
