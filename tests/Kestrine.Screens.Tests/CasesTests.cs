@@ -70,10 +70,6 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
     {
-        // It takes cards from the rooftop on.
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
         var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(4)
             .OrderByDescending(static song => song.Song!.idLabel).ToArray();
         Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = wishes });
@@ -349,7 +345,7 @@ public sealed class CasesTests : MenusTest
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
         (string Label, string Content)[] boxes = [("song", "A song, or a new version of one you have"),
-            ("cards", "Cards for songs, sometimes gems or coins"), ("treasure", "Gems or coins: you choose"),
+            ("cards", "Cards for songs, sometimes gems"), ("treasure", "Gems or coins: you choose"),
             ("wishlist", "Brings 1 of the songs you wish for, at random")];
         for (var i = 0; i < boxes.Length; i++)
         {

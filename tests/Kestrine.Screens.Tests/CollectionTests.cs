@@ -1010,14 +1010,8 @@ public sealed class CollectionTests : MenusTest
     public void The_wishlist_says_where_its_box_comes_from()
     {
         Open();
-        bool Says(string text)
-        {
-            Press(Screen.Object, "ToWishes");
-            return Screen.Object.GetAllInChildren<TamberText>().Any(label => label.Text.Contains(text));
-        }
-        Assert.True(Says("from venue 2 on"));
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 20);
-        Assert.True(Says("next wishlist box: 8"));
+        Press(Screen.Object, "ToWishes");
+        Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), static label => label.Text.Contains("next wishlist box: 8"));
     }
 
     [Fact]

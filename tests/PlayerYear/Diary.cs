@@ -39,6 +39,8 @@ public sealed class Diary
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
+    /// <summary>Boxes of cards that held only money, though there were songs to collect cards for.</summary>
+    public int BoxesWithoutCards { get; set; }
     public int Seasons { get; set; }
     public int Showdowns { get; set; }
     public int GemsSpent { get; set; }

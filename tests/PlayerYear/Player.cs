@@ -165,6 +165,10 @@ public sealed partial class Player
     void LookAtRewards()
     {
         var transactions = Device.Get<UserTransactions>();
+        if (Device.Get<GachaBoxSystem>().GetNumCampaignSongsLeft() > 0)
+            Diary.BoxesWithoutCards += transactions.GetUnseenSteps<GachaBoxTransactionStep>().Count(static step =>
+                step.GachaBox is { box.DropCards.fixedCards.Length: 0, cardSelection.cardOptions: var options }
+                    && options.TrueForAll(static option => option.card?.currency != null));
         foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
             if (step.GachaBox.PopulatedRewardHasUserInteraction())
                 Device.Do(new ClaimCards_MorvicAudit(

@@ -62,14 +62,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     TamberLangTranslator? DescribeWayToBox()
     {
         var wishes = Array.Find(gameConfig.CardBoxes, static entry => entry.card is { GiveLikedSong: true });
-        return casesSystem.GetAllUnlockData(wishes) switch
-        {
-            { FirstLockedSongAvailableForUI.Venue.badge: { } badge } =>
-                TamberLang.GetTranslator("wishlist-boxes-later").Bind("venue", badge.BadgeNumber),
-            { CaseStateForUI: CasesSystem.CaseStateUI.CanAdd } => TamberLang.GetTranslator("wishlist-cards-left")
-                .Bind("count", userCases.GetCardCountRequiredToOpenCase(wishes) - userCases.GetCardCountForCase(wishes)),
-            _ => null,
-        };
+        return !casesSystem.CanGetMoreCasesOfType(wishes) ? null : TamberLang.GetTranslator("wishlist-cards-left")
+            .Bind("count", userCases.GetCardCountRequiredToOpenCase(wishes) - userCases.GetCardCountForCase(wishes));
     }
 
     public void ScrollToTop()

@@ -36,6 +36,7 @@ public sealed class YearTests : IDisposable
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
         Assert.Empty(player.Diary.DullFirstVisits);
+        Assert.Equal(0, player.Diary.BoxesWithoutCards);
         // Nobody is sold what isn't worth it, and there is always something ahead: on the star road, in the season, or among the songs.
         Assert.Empty(player.Diary.BadOffers);
         Assert.InRange(player.Diary.Offers, 1000, int.MaxValue);

@@ -53,7 +53,8 @@ sealed partial class EconomyCheck : ContentCheck
     {
         if (card.countRequiredToOpenCase.Length == 0 || card.countRequiredToOpenCase.Any(count => count <= 0))
             content.Error(card, $"{card.idLabel} would open without cards: countRequiredToOpenCase must be above 0");
-        if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 })
+        // Coins and gems may come only where a box names them.
+        if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 } && card.card?.currency == null)
             content.Error(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
     }
 
