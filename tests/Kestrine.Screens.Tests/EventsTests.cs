@@ -133,10 +133,7 @@ public sealed class EventsTests : SessionTest
     {
         var template = Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsSongShuffleEventTemplate>().Single();
         (template.numSongs, template.numPlays) = (1, 1);
-        BecomeGoodEnough();
-        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
-        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(IsOpen<EventsScreen>);
+        OpenShuffle();
         var panel = Find<EventsScreen>().Object.GetInChildren<SongShuffleEventElement>()!;
         var song = Shuffle!.SongChoices[0];
         Play(song, Shuffle.Template);
@@ -150,10 +147,7 @@ public sealed class EventsTests : SessionTest
     [Fact]
     public void A_shuffle_shows_what_its_songs_came_to_elsewhere()
     {
-        BecomeGoodEnough();
-        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
-        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(IsOpen<EventsScreen>);
+        OpenShuffle();
         var song = Shuffle!.SongChoices[0];
         var card = SceneObject.FindAll<SongShuffleEventSongElement>().First(card => card.BeatmapTemplate == song);
         Run(Menu.StartFlow(MainMenuModel.Tab.Main));
@@ -168,10 +162,7 @@ public sealed class EventsTests : SessionTest
     [Fact]
     public void The_back_key_leads_home_from_the_events()
     {
-        BecomeGoodEnough();
-        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
-        Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(IsOpen<EventsScreen>);
+        OpenShuffle();
         PressBack();
         Until(IsOpen<PlaySongScreen>);
         Assert.Equal(MainMenuModel.Tab.Main, Menus<MainMenuModel>().ActiveTab);
