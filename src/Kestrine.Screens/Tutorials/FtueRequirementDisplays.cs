@@ -19,7 +19,8 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
         if (!ftueUiElement) return;
         if (ftueUiElements.FindAssociatedElementTemplate(ftueUiElement.FtueTaggableId)?.showRequirement is not { } shown) return;
         if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
-        else if (shown.FindRequirementItem<RequireFtueFlag>()?.Flag is { } flag)
+        else if (shown.requirements.Select(GameConfigMetaLogicExtensions.FindRequirementItemInside<RequireFtueFlag>)
+            .FirstOrDefault(static item => item != null)?.Flag is { } flag)
             // It opens with a tutorial, and so with what that one waits for.
             foreach (var trigger in gameConfig.FtueTriggers.Where(
                 trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
