@@ -987,6 +987,7 @@ public sealed class ShopTests : ShopTest
         ThinkItOver();
         // Whoever does so keeps what they have paid for.
         Until(() => Offers.Any(static element => element.Offer is { IsFree: true, Item: PlayerNameChangeShopItem }));
+        Assert.Contains(Offer<PlayerNameChangeShopItem>().GetAllInChildren<TamberText>(), static text => text.Text == "Free");
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         Assert.Equal(0, Gems);

@@ -417,6 +417,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
             button.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) button.SetLoc("watch-ad");
+        // The player has it already: nothing is claimed with it.
+        if (offer.Use != null) button.SetLoc("price-free");
     }
 
     void ShowTime(ShopOffer offer)

@@ -61,7 +61,7 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     public static void ShowRefreshPrice(LiveOpsTotaliserEvent evt, UIButton button, CostElement? tag = null)
     {
         PriceDisplay.Show(button, tag, evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost);
-        if (evt.FreeToRefreshSongs && button is UIButtonText labelled) labelled.SetLoc("totaliser-refresh-free");
+        if (evt.FreeToRefreshSongs && button is UIButtonText labelled) labelled.SetLoc("price-free");
     }
 
     void ShowState()
