@@ -91,11 +91,8 @@ public sealed class ProfileStatsDataProvider
         stats.RecentlyLikedSongs.AddRange(
             Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
-        // Equally often played ones come in the same order as in the song collection.
         stats.MostPlayedSongs.AddRange(songs.Where(static song => song.PlayedCount > 0)
-            .OrderByDescending(static song => song.PlayedCount)
-            .ThenBy(static song => Lang.Tran(song.template?.Song?.SongTitleLoc) ?? "", StringComparer.OrdinalIgnoreCase)
-            .ThenBy(static song => song.template?.GetDifficulty()?.id ?? 0)
+            .OrderByDescending(static song => song.PlayedCount).ThenBy(static song => TitleOrder.Of(song.template))
             .Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
     }
 

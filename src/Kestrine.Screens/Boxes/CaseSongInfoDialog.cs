@@ -87,7 +87,7 @@ public sealed class CaseSongInfoDialog : UIDialog
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
         Add(givesWishes ? ConvertToBeatmapUnlockData(userLikedBeatmaps.GetLikedBeatmaps())
             : data.DataSortedForUI ? data.AvailableSongs
-            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), areLocked: false);
+            : data.AvailableSongs.OrderBy(static song => TitleOrder.Of(song.Beatmap)), areLocked: false);
         var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), areLocked: true);
         GameObjectUtils.SetActiveIfExists(locked, elements.Count > now);
@@ -102,9 +102,6 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     IEnumerable<CasesSystem.BeatmapAndUnlockData> ConvertToBeatmapUnlockData(IEnumerable<BeatmapTemplate> beatmaps) =>
         beatmaps.Where(song => !userBeatmaps.IsOwned(song)).Select(static song => new CasesSystem.BeatmapAndUnlockData(song, null));
-
-    static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
-        song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
     void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool areLocked, bool areWon = false)
     {

@@ -69,14 +69,14 @@ public sealed class SongCollectionFilterModel
 
     /// <summary>Looked up once a song, since each is compared many times.</summary>
     readonly record struct SortKey(
-        BeatmapTemplate Beatmap, string Title, string Artist, uint Difficulty, BeatmapTO? Owned, int Place, bool IsNew);
+        BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew);
 
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
         var place = userBeatmaps.Songs.FindIndex(song => song.template_id == beatmap.id);
         var owned = place < 0 ? null : userBeatmaps.Songs[place];
-        return new(beatmap, Lang.Tran(beatmap.Song?.SongTitleLoc) ?? "", Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "",
-            beatmap.GetDifficulty()?.id ?? 0, owned, place, owned != null && IsNew(owned));
+        return new(beatmap, TitleOrder.Of(beatmap), Lang.Tran(beatmap.Song?.SongArtistLoc) ?? "",
+            owned, place, owned != null && IsNew(owned));
     }
 
     /// <summary>
@@ -86,10 +86,10 @@ public sealed class SongCollectionFilterModel
     {
         var order = SortCriteria switch
         {
-            SongSelectionSortCriteria.Alpha => CompareNames(a.Title, b.Title),
-            SongSelectionSortCriteria.AlphaArtist => CompareNames(a.Artist, b.Artist),
+            SongSelectionSortCriteria.Alpha => TitleOrder.CompareNames(a.ByTitle.Title, b.ByTitle.Title),
+            SongSelectionSortCriteria.AlphaArtist => TitleOrder.CompareNames(a.Artist, b.Artist),
             SongSelectionSortCriteria.Score or SongSelectionSortCriteria.MostPlayed when a.Owned == null && b.Owned == null =>
-                CompareNames(b.Title, a.Title),
+                TitleOrder.CompareNames(b.ByTitle.Title, a.ByTitle.Title),
             _ when a.Owned == null || b.Owned == null => 0,
             SongSelectionSortCriteria.Score => GetResult(a.Owned).CompareTo(GetResult(b.Owned)),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
@@ -98,8 +98,7 @@ public sealed class SongCollectionFilterModel
         if (order != 0) return IsAscending ? order : -order;
         var isByName = SortCriteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
         if (a.IsNew != b.IsNew && !isByName) return a.IsNew ? -1 : 1;
-        // Of one song, the easiest comes first.
-        return CompareNames(a.Title, b.Title) is var byTitle and not 0 ? byTitle : a.Difficulty.CompareTo(b.Difficulty);
+        return a.ByTitle.CompareTo(b.ByTitle);
     }
 
     /// <summary>
@@ -108,8 +107,6 @@ public sealed class SongCollectionFilterModel
     /// </summary>
     static (double Share, int Points) GetResult(BeatmapTO owned) =>
         owned.HighestScore is { } score ? (Math.Round(score.normalizedScore, 5), score.absoluteScore) : default;
-
-    static int CompareNames(string a, string b) => string.Compare(a, b, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Only until it is played, whatever the markers say.</summary>
     public bool IsNew(BeatmapTO owned) =>

@@ -81,8 +81,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if (isWishlistBox)
             unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
         if (featured != null)
-            unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured)
-                .OrderBy(static song => Lang.Tran(song.Song?.SongTitleLoc), StringComparer.OrdinalIgnoreCase)];
+            unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured).OrderBy(TitleOrder.Of)];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
