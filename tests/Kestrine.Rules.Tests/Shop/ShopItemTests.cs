@@ -105,6 +105,25 @@ public class ShopItemTests : ShopTest
         Assert.Equal(3, Beatmaps.Count(Owns));
     }
 
+    /// <summary>Those behind the next venue's door don't count yet.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_pack_is_not_sold_for_its_coins_when_its_box_has_no_song_left(bool appearsLater)
+    {
+        var pack = CreateItem(6, "pack", 40, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox },
+            new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 300 });
+        pack.ShowBeginTime = appearsLater ? Now.AddHours(1) : Now;
+        Config.ShopItems = [pack];
+        FirstVenue.numCampaignSongs = 2;
+        Begin();
+        Give(Hard, 40);
+        Win(Beatmaps[..2]);
+        Now = Now.AddHours(2);
+        Do(new ShopSystemRefresh_MorvicAudit(Root));
+        Assert.Empty(Get<ShopSystem>().GetCurrentShopItems());
+        Assert.NotEqual(0, Execute(Buy(pack)).Error);
+        Assert.Equal(40, Balance(Hard));
+    }
+
     /// <summary>Boxes of cards went with them, though they promise no songs.</summary>
     [Fact]
     public void Boxes_with_too_few_songs_left_can_be_kept_out_of_the_shop()
