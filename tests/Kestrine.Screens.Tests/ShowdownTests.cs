@@ -2,6 +2,7 @@ using System.Reflection;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
@@ -138,6 +139,25 @@ public sealed class ShowdownTests : MenusTest
         header.Setup(new LiveOpsLeaderboardEventTemplate(Config.Root));
 
         Assert.Same(plain, banner.Gradient);
+    }
+
+    /// <summary>Whoever has won a venue is led home first, and comes to the events for something else.</summary>
+    [Theory]
+    [InlineData(MainMenuState.Events, true)]
+    [InlineData(MainMenuState.PlaySong, false)]
+    public void The_page_opens_at_the_event_that_the_player_comes_from(MainMenuState afterPlay, bool isAtEvent)
+    {
+        var shuffle = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsSongShuffleEvent>()!;
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(shuffle, shuffle.SongChoices[0], fromHomeScreen: false);
+        Until(() => SceneObject.FindAll<SongShuffleEventIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(afterPlay, ComingFromSong: true));
+        if (afterPlay == MainMenuState.PlaySong)
+        {
+            UntilAtHome(IsHome);
+            OpenTab();
+        }
+        Until(IsOpen<EventsScreen>);
+        Assert.Equal(isAtEvent, Find<EventsScreen>().GetInChildren<ScrollView>()!.NormalizedPosition.Y < 0.99f);
     }
 
     [Fact]

@@ -56,6 +56,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     bool refreshing;
 
     public override string AnalayticsTrackingName => "EventsScreen";
+    /// <summary>Until the tab has come in. Whoever was led home first, to a new venue, isn't any more.</summary>
+    bool IsBackFromPlay => !mainMenuModel.AnimateInFromSongShown;
 
     protected override IEnumerator TransitionIn()
     {
@@ -71,7 +73,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         var hasLesson = ftueTriggerable != ""
             && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         base.OnTransitionInComplete();
-        var isBackFromPlay = !mainMenuModel.AnimateInFromSongShown;
+        var isBackFromPlay = IsBackFromPlay;
         mainMenuModel.AnimateInFromSongShown = true;
         StartRoutine(ShowWhatIsNew(isBackFromPlay, offersCards: isBackFromPlay && !hasLesson));
     }
@@ -118,7 +120,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     void ScrollToEventToShow()
     {
-        var shown = spawnedElements.Find(element => element.BaseEvent.BaseTemplate == liveOpsEventsFrontEnd.EventToShow?.BaseTemplate);
+        var wanted = liveOpsEventsFrontEnd.EventToShow ?? (IsBackFromPlay ? liveOpsEventsFrontEnd.LastStartedRhythmGameForEvent : null);
+        var shown = spawnedElements.Find(element => element.BaseEvent.BaseTemplate == wanted?.BaseTemplate);
         liveOpsEventsFrontEnd.EventToShow = null;
         if (!shown) return;
         Layouts.RebuildNow(elementsContainer);

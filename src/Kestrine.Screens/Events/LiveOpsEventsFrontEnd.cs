@@ -32,7 +32,7 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     /// <summary>What the last play was for.</summary>
     public IBaseLiveOpsEvent? LastStartedRhythmGameForEvent { get; private set; }
-    /// <summary>The tab scrolls to it when it opens next: the player comes from it, or has asked for it.</summary>
+    /// <summary>The player has asked for it: the tab scrolls to it when it opens next.</summary>
     public IBaseLiveOpsEvent? EventToShow { get; set; }
     public BeatmapTemplate? LastStartedBeatmapForEvent { get; private set; }
 
@@ -158,7 +158,7 @@ public sealed partial class LiveOpsEventsFrontEnd
             onBought: static () => { }));
             return;
         }
-        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
+        (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent) = (game, beatmap);
         // An event may let the player play what isn't theirs; home keeps its own song then.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))
             playSongScreenModel.CollectedBeatmapTemplate = null;
