@@ -236,6 +236,46 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void What_the_pass_gives_stays_the_same_once_it_has_come()
+    {
+        BeginSeason(points: 0);
+        var last = Seasons.ActiveSeason!.beatmaps[^1];
+        foreach (var song in Seasons.ActiveSeason.beatmaps.Where(song => song != last))
+            Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.FTUEStartingRewards, null, null);
+        // The last song, and gems in place of another.
+        foreach (var level in Seasons.ActivePassLevels.Take(2)) level.premiumReward = new SeasonSongRewardTemplate(Config.Root);
+        GivePoints(Seasons.GetPointsRequiredForIndex(1));
+        Session<Season_SeasonCmds>().SetPremiumPassActive(true);
+        SeasonPurchasePremiumPassDialog? page = null;
+        Menus<ScreenManager>().RequestScreen<SeasonPurchasePremiumPassDialog>(loaded => page = loaded);
+        Until(() => page);
+        page!.Setup(null);
+        page.Enter();
+        Until(IsOpen<SeasonPurchasePremiumPassDialog>);
+
+        var (text, promised) = Read();
+        var someSong = Lang.Tran("reward-song");
+        Assert.Contains(someSong, promised);
+        foreach (var level in new[] { 0, 1 })
+            Assert.NotNull(Menus<SeasonsFrontEnd>().ClaimLevel(Seasons.CreateRewardPointer(level, RewardType.Premium), null, null));
+        var given = Read();
+        Assert.Equal(text, given.Text);
+        Assert.Equal(promised.Where(static text => text != "?")
+            .Select(text => text == someSong ? Lang.Tran(last.Song!.SongTitleLoc!.id) : text), given.Rewards);
+        // On another device nobody knows which songs they were.
+        Menus<SeasonReplacementRewards>().Clear();
+        Assert.Equal([someSong, someSong], Read().Rewards);
+
+        (string Text, string[] Rewards) Read()
+        {
+            page.Setup(null);
+            Engine.Frame();
+            return (page.Object.Find("Text")!.Get<TamberText>()!.Text, [.. page.Object.FindInChildren("Reached")!
+                .GetAllInChildren<TamberText>().Select(static text => text.Text).Where(static text => text != "")]);
+        }
+    }
+
+    [Fact]
     public void A_claimed_level_shows_the_song_that_it_gave()
     {
         BeginSeason(points: 0);

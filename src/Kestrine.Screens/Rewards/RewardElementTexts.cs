@@ -21,7 +21,7 @@ public sealed class RewardElementTexts
             TamberLang.GetTranslator(name),
         CardRewardTemplate => TamberLang.GetTranslator("new-cards"),
         BeatmapRewardTemplate { Beatmap.Song.SongTitleLoc: { } title } => TamberLang.GetTranslator(title),
-        SeasonSongRewardTemplate or FeaturedSongRewardTemplate => TamberLang.GetTranslator("reward-song"),
+        SeasonSongRewardTemplate or FeaturedSongRewardTemplate or BeatmapRewardTemplate => TamberLang.GetTranslator("reward-song"),
         CallingCardRewardTemplate => TamberLang.GetTranslator("new-banner"),
         EmojiRewardTemplate => TamberLang.GetTranslator("new-emote"),
         TrackSkinRewardTemplate => TamberLang.GetTranslator("new-skin"),

@@ -127,12 +127,12 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         if (seasonSongs) seasonSongs.Setup(all.premiumBeatmapsRewarded.Beatmaps);
     }
 
-    /// <summary>Nobody pays for what they have: what comes in its place is shown.</summary>
+    /// <summary>Nobody pays for what they have: what comes in its place is shown, and of a claimed level what it gave.</summary>
     void Show(IEnumerable<int> levels, SceneObject? holder, SceneObject[] decorations)
     {
         List<RewardTemplateWrapper> stacks = [];
         foreach (var level in levels)
-            userSeasons.FindRewardToShow(userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium))
+            seasonsFrontEnd.FindRewardToShow(userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium))
                 ?.AddToWrappers(stacks, collate: true);
         foreach (var decoration in decorations) decoration.Active = holder && stacks.Count > 0;
         Spawn(stacks, holder);

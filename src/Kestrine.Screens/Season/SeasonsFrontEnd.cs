@@ -220,10 +220,13 @@ public sealed class SeasonsFrontEnd
         : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
             "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
-    /// <summary>What the pass still brings: songs only while there are some in it that the player hasn't got.</summary>
+    /// <summary>What the pass gives: songs only if some have come out of it, or still can.</summary>
     public TamberLangTranslator? CreatePassTranslator()
     {
-        var songs = userSeasons.CountSongsFromPass();
+        var songs = Enumerable.Range(0, userSeasons.ActivePassLevels.Length)
+            .Select(level => userSeasons.CreateRewardPointer(level, UserSeasons.RewardType.Premium))
+            .Count(level => level.GetReward() is SeasonSongRewardTemplate
+                && FindRewardToShow(level) is SeasonSongRewardTemplate or BeatmapRewardTemplate);
         return songs == 0 && userSeasons.GetAllRewardsOfType<SeasonSongRewardTemplate>().Any()
             ? TamberLang.GetTranslator("season-pass-text-no-songs")
             : CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription)?.Bind("passSongs", songs);
