@@ -425,6 +425,20 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void A_look_of_the_track_that_was_won_is_seen_without_the_wheel()
+    {
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Menus<ScreenManager>().RequestDialog<TrackSkinPreviewDialog>(static dialog => dialog.Setup(
+            TrackSkinPreviewDialog.PreviewSource.rewardFlow, null, Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1]));
+        Until(IsOpen<TrackSkinPreviewDialog>);
+        var camera = SceneObject.FindAll<TrackSkinPreviewTrack>().Single().GetInChildren<Camera>()!;
+        var wheel = SceneObject.FindAll<RewardWheel3D>().Single().GetAllInChildren<Renderer>();
+        Assert.NotEmpty(wheel);
+        Assert.All(wheel, part => Assert.True(Vector3.Distance(part.Object.Position, camera.Object.Position) > camera.Far));
+    }
+
+    [Fact]
     public void Whoever_has_won_the_special_prizes_elsewhere_is_promised_none()
     {
         var rewards = Session<IRewardSystem>();
