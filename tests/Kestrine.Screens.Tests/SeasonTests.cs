@@ -256,6 +256,7 @@ public sealed class SeasonTests : MenusTest
         var (text, promised) = Read();
         var someSong = Lang.Tran("reward-song");
         Assert.Contains(someSong, promised);
+        Assert.Equal("Yours already", page.Object.FindInChildren("ReachedTitle")!.Get<TamberText>()!.Text);
         foreach (var level in new[] { 0, 1 })
             Assert.NotNull(Menus<SeasonsFrontEnd>().ClaimLevel(Seasons.CreateRewardPointer(level, RewardType.Premium), null, null));
         var given = Read();

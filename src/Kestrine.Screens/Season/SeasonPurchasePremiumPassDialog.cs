@@ -28,6 +28,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] ScrollView? scrollRect = null;
     [Authored] RewardWithButtonElement? rewardTemplate = null;
     [Authored] SceneObject? reachedRewardsHolder = null, futureRewardsHolder = null;
+    /// <summary>A promise to who thinks about buying; who has the pass has those rewards, too.</summary>
+    [Authored] TamberText? reachedRewardsTitle = null;
     /// <summary>Come and go with those rewards, as their titles do.</summary>
     [Authored] SceneObject[] hasReachedRewardGOs = [], hasFutureRewardGOs = [];
     /// <summary>The songs that the pass gives, to be heard one by one, and what stands around them.</summary>
@@ -106,6 +108,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         foreach (var element in spawned) element.Object.Destroy();
         spawned.Clear();
         ShowHighlights();
+        UIUtils.TrySetLoc(reachedRewardsTitle, userSeasons.PremiumPassActive ? "season-pass-yours" : "season-pass-at-once");
         // Bonus levels are a bonus.
         var regular = Enumerable.Range(0, Math.Min(userSeasons.ActivePassLevels.Length, userSeasons.FirstBonusLevel - 1 ?? int.MaxValue))
             .ToList();
