@@ -354,6 +354,15 @@ public sealed class CasesTests : MenusTest
         }
     }
 
+    [Theory, InlineData("cards", true), InlineData("treasure", false), InlineData("song", false)]
+    public void Only_a_box_that_may_hold_cards_to_collect_leads_to_the_players_own(string box, bool leadsThere)
+    {
+        ForceBox(box);
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
+        Assert.Equal(leadsThere,
+            Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<UIButton>().Any(static button => button.Name == "Cases"));
+    }
+
     [Fact]
     public void A_box_keeps_its_promise_when_the_player_wins_its_song_in_another_difficulty()
     {

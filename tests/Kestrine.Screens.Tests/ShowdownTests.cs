@@ -179,12 +179,22 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void The_days_songs_end_sooner_than_the_showdown()
+    public void The_days_songs_end_sooner_than_the_wheel_and_its_tickets_and_each_says_so()
     {
-        string Read(string countdown) =>
-            Panel.Object.GetAllInChildren<TimeElement>(true).First(element => element.Name == countdown).Get<TamberText>()!.Text;
-        Assert.Matches("^Ends in 1[34]h$", Read("TodaysSongs"));
-        Assert.StartsWith("Ends in 4d ", Read("Time"), StringComparison.Ordinal);
+        Assert.Matches("^Today’s songs end in 1[34]h$", Read(Panel, "TodaysSongs"));
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        Assert.Matches("^Wheel and tickets end in 5d ", Read(Find<SongLeaderboardEvent_InfoDialog>(), "WheelTime"));
+        Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Prizes");
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Assert.Matches("^Wheel and tickets end in 5d ", Read(Find<SongLeaderboardEvent_ClaimRewardsDialog>(), "TimeLeft"));
+        Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
+        SkipTo(Showdown!.EventEndTime.AddHours(1));
+        Until(() => Panel.Shown == State.ended_lastSong);
+        Assert.Matches("^Wheel and tickets end in 1[01]h$", Read(Panel, "Time"));
+
+        static string Read(Component on, string name) =>
+            on.Object.GetAllInChildren<TamberText>().Single(text => text.Name == name).Text;
     }
 
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];

@@ -4,6 +4,10 @@ namespace Kestrine.Rules.Boxes;
 public static class GachaBoxTemplateLogicExtensions
 {
     public static bool TestIsCardBox(this GachaBoxTemplate? box) => box?.DropCards != null;
+    /// <summary>Money comes as cards, too, but belongs to no collection.</summary>
+    public static bool TestMayHoldCardsToCollect(this GachaBoxTemplate? box) =>
+        box?.DropCards is { fixedCards: var cards }
+            && (cards.Length == 0 || cards.Any(static fixedCard => fixedCard.card?.currency == null));
     /// <summary>It gives songs that the player has liked.</summary>
     public static bool TestIsWishlistBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.LikedSongs);
     public static bool TestIsDeluxeBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.DeluxeSongs);

@@ -81,7 +81,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         boxContentsLabel.SetLoc(box.GetSongsToGive().Count > 0 && box.box?.descLoc is { } promise
             ? TamberLang.GetTranslator(promise) : box.GetGachaBoxContentInfo(gameConfig!));
         foreach (var label in durationLabels) label.SetLoc(box.box?.CampaignBoxCountdownDuration ?? default);
-        GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestIsCardBox());
+        GameObjectUtils.SetActiveIfExists(casesButton, box.box.TestMayHoldCardsToCollect());
         if (state) state["WishlistBoxActive"] = box.TestIsWishlistBox();
         Refresh();
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeStage;
@@ -46,6 +47,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>Calls for a spin for as long as the player has one.</summary>
     [Authored] FlowMotion? claimAni = null;
     [Authored] TamberText? uniquesCollectedTxt = null, uniqueGuaranteeTxt = null, uniqueGuranteeProgressTxt = null;
+    /// <summary>Until the wheel goes, and with it the tickets.</summary>
+    [Authored] TimeLeftElement? timeLeft = null;
 
     /// <summary>Season points that are won fly to it. Without one, they are shown as any other prize.</summary>
     [Authored] SeasonLevelProgressBar? seasonPassHomescreenTotalizer = null;
@@ -87,6 +90,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
         UpdateClaimBtnAndProgressText();
         if (rewardsCycleUi) rewardsCycleUi.Setup(leaderboardEvent);
+        if (timeLeft) timeLeft.Show(leaderboardEvent.CanEndFromTime, "wheel-ends-in");
         if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
     }
 

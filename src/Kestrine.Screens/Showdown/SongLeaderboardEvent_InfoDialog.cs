@@ -22,6 +22,8 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     /// <summary>Its songs are heard one after another. Without it, only those that the player asks for.</summary>
     [Authored] SongCarouselView? carouselView = null;
     [Authored] TamberText flavourTxt = null!;
+    /// <summary>Each day has its own songs, but tickets keep.</summary>
+    [Authored] TimeLeftElement? wheelTimeLeft = null;
     [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
@@ -61,6 +63,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
         eventHeaderElement.Setup(template);
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
+        if (wheelTimeLeft) wheelTimeLeft.Show(game.CanEndFromTime, "wheel-ends-in");
         ShowSegments();
         List<BeatmapTemplate> songs = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
