@@ -201,7 +201,7 @@ public sealed class StarRoadTests : MenusTest
         // A deluxe box with nothing in it, and nothing in its place.
         foreach (var song in Session<UserBeatmaps>().Songs) song.HighestGrade = null;
         Session<DeluxeBeatmaps>().Initialise();
-        config.CaseSettings.songRewardReplacements = [];
+        (config.CaseSettings.songRewardReplacements, config.StarMilestoneConfig.VenueGachaBoxFallbackBox) = ([], null);
         var milestone = Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600)!;
         Session<UserStarMilestoneGachaBoxes>().Cmd_GachaBoxClaimed(milestone);
         milestone.reward = new GachaBoxRewardTemplate(config.Root)
@@ -427,18 +427,28 @@ public sealed class StarRoadTests : MenusTest
         Assert.False(light.Active);
     }
 
-    [Fact]
-    public void Home_says_why_something_else_comes_in_place_of_a_box()
+    /// <summary>Gems that just came would leave the player wondering; another box opens like any.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_box_without_songs_gives_something_else_that_home_shows_from_afar(bool isBox)
     {
-        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
-            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        if (!isBox) Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox = null;
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
         var milestone = Session<UserStarMilestones>().StarMilestones.First(
             static milestone => milestone.reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null });
+        Assert.False(ShowsGift());
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        stars.RefreshState();
+        Assert.Equal(isBox, ShowsGift());
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired, null);
-        Assert.IsType<CurrencyRewardTemplate>(Menus<StarMilestonesScreenModel>().GetShownReward(milestone));
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        Until(IsOpen<ReplacementRewardDialog>);
+        Until(isBox ? IsOpen<OpenCaseFlow> : IsOpen<ReplacementRewardDialog>);
         Assert.True(Session<UserStarMilestones>().HasClaimed(milestone));
+
+        bool ShowsGift() => stars.Object.FindInChildren("Rewards")!.Children.First(static marker => marker.Active)
+            .GetInChildren<CardsFanElement>() != null;
     }
 
     /// <summary>A box with nothing but gems in it is shown as these.</summary>

@@ -54,10 +54,23 @@ public sealed class StarMilestoneGachaBoxSystem
         GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
             && FindOtherReward(reward) != null;
 
-    /// <summary>What a claim gives in place of a box that has nothing left to give. Null while it has.</summary>
+    /// <summary>
+    /// What a claim gives in place of a box that has nothing left to give. Null while it has, and for one that lies ahead as long as there
+    /// can be songs for it by then.
+    /// </summary>
     public BaseRewardTemplate? FindReplacement(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate reward && !GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone))
+            && !MayHaveSongsByThen(milestone, reward.GachaBox)
             && FindOtherReward(reward) is { } other && other != reward ? other : null;
+
+    /// <summary>Deluxe songs are earned on the way, new venues bring others, and what waits in a slot may still come to the box.</summary>
+    bool MayHaveSongsByThen(StarMilestoneTemplate milestone, GachaBoxTemplate? box) =>
+        box != null && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Locked
+            && (box.TestIsDeluxeBox()
+                || userStarMilestones.SortedVenueUnlockData.Any(venue => venue.StarsRequired <= milestone.starsRequired
+                    && !userStarMilestones.WasGiven(venue.Milestone) && campaignSongs.CountSongsToWinInVenue(venue.Venue) > 0)
+                || gachaBoxSystem.CreateBeatmapSelectionFromBoxTemplate(box, GenerateProfileInfoForStarMilestones(new MorvicRandom(0)))
+                    ?.IsValid() == true);
 
     /// <summary>Gives the stored box, or what comes in its place. So an empty box is no reason to restart the game: it warns.</summary>
     public void Cmd_GachaBoxClaimed(
@@ -97,10 +110,11 @@ public sealed class StarMilestoneGachaBoxSystem
     }
 
     GachaBoxTO? Generate(GachaBoxTemplate template) =>
-        gachaBoxSystem.GenerateGachaBox(template, forceValid: true, GenerateProfileInfoForStarMilestones());
+        gachaBoxSystem.GenerateGachaBox(
+            template, forceValid: true, GenerateProfileInfoForStarMilestones(new MorvicRandom(userRandoms.GetNextRandomGachaSeed())));
 
     /// <summary>Slots may lose their songs to a milestone as long as their countdown hasn't begun.</summary>
-    CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones()
+    CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones(MorvicRandom gachaRandom)
     {
         List<BeatmapTemplate> allocated =
             [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(),
@@ -111,7 +125,7 @@ public sealed class StarMilestoneGachaBoxSystem
             campaignBeatmaps = [.. campaignSongs.AllBeatmapsInUserCampaign.Where(beatmap => !taken.Contains(beatmap))],
             currentlyAllocatedBeatmaps = allocated,
             previouslyAllocatedGachaBoxes = [],
-            gachaRandom = new(userRandoms.GetNextRandomGachaSeed()),
+            gachaRandom = gachaRandom,
         };
     }
 
@@ -130,7 +144,12 @@ public sealed class StarMilestoneGachaBoxSystem
         return false;
     }
 
-    /// <summary>For a milestone whose box couldn't be made, or has become empty.</summary>
-    BaseRewardTemplate? FindOtherReward(GachaBoxRewardTemplate reward) =>
-        rewardSystem.HasContentToBeRewarded(reward) ? reward : rewardSystem.TryCreateReplacementRewardTemplate(reward);
+    /// <summary>For a milestone whose box couldn't be made, or has become empty. In place of songs comes what is worth its place on the road.</summary>
+    BaseRewardTemplate? FindOtherReward(GachaBoxRewardTemplate reward)
+    {
+        if (rewardSystem.HasContentToBeRewarded(reward)) return reward;
+        GachaBoxRewardTemplate fallback = new(reward.Root) { GachaBox = gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox };
+        return reward.GachaBox?.BeatmapPicker != null && rewardSystem.HasContentToBeRewarded(fallback)
+            ? fallback : rewardSystem.TryCreateReplacementRewardTemplate(reward);
+    }
 }

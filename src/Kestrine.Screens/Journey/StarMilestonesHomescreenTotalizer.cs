@@ -163,7 +163,12 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
                 (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
-        foreach (var (marker, milestone) in rewardMarkers) ShowMarkerState(marker, milestone);
+        foreach (var (marker, milestone) in rewardMarkers)
+        {
+            // The songs that it promised may have run out.
+            marker.Setup(road.GetShownReward(milestone));
+            ShowMarkerState(marker, milestone);
+        }
     }
 
     void ShowWhatIsNext()

@@ -70,7 +70,8 @@ public sealed class StarMilestonesScreenController
         if (WaitsForWishes(milestone)) yield return AskForWishes(milestone);
         if (WaitsForWishes(milestone)) yield break;
         var replacement = starMilestoneGachaBoxes.FindReplacement(milestone);
-        if (Give(milestone) != null && replacement != null)
+        // Another box has a show of its own, and the road has shown it from afar.
+        if (Give(milestone) != null && replacement is not (null or GachaBoxRewardTemplate))
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(milestone.reward!, replacement));
     }
 

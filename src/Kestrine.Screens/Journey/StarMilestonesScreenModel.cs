@@ -65,10 +65,11 @@ public sealed class StarMilestonesScreenModel
     }
 
     /// <summary>
-    /// A box is made when its place is reached, and may turn out to be another than the one that was promised, or nothing that is left.
+    /// A box is made when its place is reached, and may turn out to be another than the one that was promised. When nothing is left for it,
+    /// its place shows what comes instead, also from afar.
     /// </summary>
     public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone) =>
-        milestone != null && userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
+        milestone != null && !userStarMilestones.HasClaimed(milestone)
             && starMilestoneGachaBoxes.FindReplacement(milestone) is { } replacement ? replacement
         : milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
             && made != promised.GachaBox ? new GachaBoxRewardTemplate(promised.Root) { GachaBox = made } : milestone?.reward;

@@ -3,6 +3,7 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>The player had the reward already, and gets another one.</summary>
 public sealed class ReplacementRewardDialog : UIDialog
 {
+    [Authored] TamberText? title = null;
     [Authored] RewardElement? originalReward = null, replacementReward = null;
     [Authored] UIButton continueBtn = null!;
 
@@ -22,6 +23,9 @@ public sealed class ReplacementRewardDialog : UIDialog
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward, Action? closeCallback = null)
     {
         closeCB = closeCallback;
+        // Nothing was drawn from a box that has no songs left.
+        UIUtils.TrySetLoc(title, fromReward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }
+            ? "reward-replaced-songs-title" : "reward-replaced-title");
         if (originalReward) originalReward.Setup(fromReward);
         if (replacementReward) replacementReward.Setup(toReward);
     }

@@ -83,6 +83,9 @@ public sealed class WheelDialogs : EventDialogs
         static () =>
             Show<ReplacementRewardDialog>(
                 static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
+        static () =>
+            Show<ReplacementRewardDialog>(
+                static dialog => dialog.Setup(Prizes.repeatableTiers[^1].rewards[0], Prizes.repeatableTiers[0].rewards[0])),
     ];
 
     static TieredGachaRewardsSet Prizes => WheelDialog.Showdown.Template.gachaRewards!;

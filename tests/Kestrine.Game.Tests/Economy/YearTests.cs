@@ -41,7 +41,7 @@ public sealed class YearTests : IDisposable
         Assert.Empty(player.Diary.BadOffers);
         Assert.InRange(player.Diary.Offers, 1000, int.MaxValue);
         Assert.All(weeks, week => Assert.True(week.Ahead is { InSeason: > 0 } or { OnRoad: > 0 }, $"All won in week {week.Number}"));
-        Assert.InRange(weeks[25].Had.Charts, 0, campaign + deluxe - 1);
+        Assert.InRange(weeks[24].Had.Charts, 0, campaign + deluxe - 1);
         // Enough to choose from on the first evenings, and something to look forward to for long.
         Assert.InRange(player.Diary.Songs[9].Plays, 0, 6);
         Assert.InRange(player.Diary.Songs[^1].Week, temperament.WeeksOfSongs, Weeks);

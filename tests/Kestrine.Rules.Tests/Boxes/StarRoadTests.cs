@@ -108,6 +108,33 @@ public class StarRoadTests : BoxesTest
         Refuses(2513, new ClaimStarMilestone_MorvicAudit { milestone = BoxMilestone });
     }
 
+    /// <summary>The road promised a song from afar, and paid less there than beside it.</summary>
+    [Fact]
+    public void A_box_that_lies_ahead_promises_songs_as_long_as_there_can_be_some()
+    {
+        Config.StarMilestoneConfig.VenueGachaBoxFallbackBox = CardBox;
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (50, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }),
+            (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }), (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
+        Begin();
+        // The last song of the venue lies in a slot, and would leave it for the road.
+        Win(Beatmaps[..3]);
+        Earn(SlotAmount);
+        Assert.Contains(Beatmaps[3], Get<CampaignGachaBoxesSystem>().GetBeatmapsFromActiveSlots());
+        Assert.Equal([null, null], FindInstead());
+        Win(Beatmaps[3..4]);
+        Assert.Equal([CardBox, null], FindInstead());
+        Win(Beatmaps[4..]);
+        Assert.Equal([CardBox, CardBox], FindInstead());
+        SetStars(50);
+        Assert.Equal([CardBox, CardBox], FindInstead());
+        Do(new ClaimStarMilestone_MorvicAudit { milestone = Config.StarMilestones[1] });
+        Assert.Equal(CardBox, Get<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Single().GachaBox!.box);
+
+        GachaBoxTemplate?[] FindInstead() => [.. new[] { 1, 3 }.Select(milestone =>
+            (Get<StarMilestoneGachaBoxSystem>().FindReplacement(Config.StarMilestones[milestone]) as GachaBoxRewardTemplate)?.GachaBox)];
+    }
+
     [Theory]
     [InlineData(new int[0], new[] { 100 })]
     [InlineData(new[] { 30 }, new[] { 30, 60 })]
