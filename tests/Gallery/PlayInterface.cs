@@ -49,12 +49,12 @@ public sealed class PlayInterface
     public T Get<T>() where T : class => Context.Container.Resolve<T>()!;
 
     /// <summary>A play that came to this part of what its notes are worth.</summary>
-    public RhythmGameResult Result(BeatmapTemplate beatmap, float score)
+    public RhythmGameResult Result(BeatmapTemplate beatmap, float score, SongResultType ending = SongResultType.TotallyComplete)
     {
         var scoring = Get<GameScoring>();
         return new()
         {
-            GameSetup = Setup, Beatmap = beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
+            GameSetup = Setup, Beatmap = beatmap, ResultType = ending, ScoreTypeCounts = scoring.ScoreTypeCounts,
             InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score),
             ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = score > 0.1f ? 5 : 0,
             MaxStreak = 118, MaxStreakMultiplier = 5,

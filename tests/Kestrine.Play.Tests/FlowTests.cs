@@ -147,10 +147,18 @@ public sealed class FlowTests : PlayedGame
         Assert.False(lostPlay.Active);
         Answer("No");
         Assert.Equal(Paused, Controller.CurrentState);
-        Play.Resolve<GameSetup>()!.AssociatedLiveOpsEvent = new LiveOpsLeaderboardEventTemplate();
-        Press<RhythmGameHUD>("Quit");
-        Assert.True(lostPlay.Active);
-        Answer("Yes");
+        foreach (var (liveOpsEvent, cost, answer) in new (BaseLiveOpsEventTemplate, string, string)[]
+        {
+            (new LiveOpsLeaderboardEventTemplate(), "pause-confirm-event", "No"),
+            (new LiveOpsTotaliserEventTemplate(), "pause-confirm-tour", "Yes"),
+        })
+        {
+            Play.Resolve<GameSetup>()!.AssociatedLiveOpsEvent = liveOpsEvent;
+            Press<RhythmGameHUD>("Quit");
+            Assert.True(lostPlay.Active);
+            Assert.Equal(TamberLang.GetTranslator(cost).ToString(), lostPlay.Get<TamberText>()!.Text);
+            Answer(answer);
+        }
         Assert.Equal((Results, SongResultType.Fail), (Controller.CurrentState, Flow.Result!.ResultType));
     }
 

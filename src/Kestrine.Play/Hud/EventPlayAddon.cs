@@ -2,11 +2,18 @@ using Kestrine.Game.Widgets;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>Seen where an event counts its plays: one that is ended early is used up, too.</summary>
+/// <summary>
+/// What it costs to end an event's song early: one of the plays that the event counts, or all that was collected for it.
+/// </summary>
 public sealed class EventPlayAddon : BasicRefreshAddon
 {
     [Inject] readonly GameSetup gameSetup = null!;
 
-    public override void Refresh() =>
-        Object.Active = gameSetup.AssociatedLiveOpsEvent is LiveOpsLeaderboardEventTemplate or LiveOpsSongShuffleEventTemplate;
+    [Authored] TamberText text = null!;
+
+    public override void Refresh()
+    {
+        Object.Active = gameSetup.AssociatedLiveOpsEvent != null;
+        text.SetLoc(gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate ? "pause-confirm-tour" : "pause-confirm-event");
+    }
 }

@@ -18,6 +18,7 @@ public class Results : GalleryScene
     public override float Duration => 7;
     protected virtual double Score => 0.8746;
     protected virtual double Best => 0.52;
+    protected virtual SongResultType Ending => SongResultType.TotallyComplete;
     protected virtual (int, int, int, int) Hits => (143, 51, 12, 3);
 
     protected virtual void Prepare(PlayInterface play) { }
@@ -45,7 +46,7 @@ public class Results : GalleryScene
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
         foreach (var (currency, amount) in new[] { (0, Score > 0.2 ? 100 : 0), (3, Score > 0.2 ? 48 : 0) })
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
-        screen.Setup(new(play.Result(play.Beatmap, (float)Score))
+        screen.Setup(new(play.Result(play.Beatmap, (float)Score, Ending))
         {
             Score = new() { normalizedScore = Score, absoluteScore = (int)(Score * 150_000) },
             DeluxeSongNowAvailableInGachaBox = Score > 0.8,
@@ -76,6 +77,16 @@ public sealed class ResultsOfBadShufflePlay : ResultsOfBadPlay
         Assets.Load<Template>("text_tags")!.Instantiate(play.Context.Object);
         play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(play.Get<GameConfig>().Root);
     }
+}
+
+/// <summary>A song of the weekend's tour, ended early: its points for the tour don't count.</summary>
+public sealed class ResultsOfEndedTourSong : Results
+{
+    protected override double Score => 0.31;
+    protected override SongResultType Ending => SongResultType.Fail;
+
+    protected override void Prepare(PlayInterface play) =>
+        play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(play.Get<GameConfig>().Root);
 }
 
 /// <summary>Where boxes have to be opened first, trying again waits for that. The new medal flies to its place.</summary>

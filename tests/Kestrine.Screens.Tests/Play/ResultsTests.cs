@@ -3,6 +3,7 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Tests.Play;
 
@@ -12,12 +13,13 @@ public sealed class ResultsTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null, int reached = 5, int paid = 5)
+    GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null, int reached = 5, int paid = 5,
+        SongResultType ending = SongResultType.TotallyComplete)
     {
         var scoring = stage.Get<GameScoring>();
         return new(new()
         {
-            GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete,
+            GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = ending,
             ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0,
             ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = reached, CheckpointsEarned = paid, MaxStreak = 10,
             MaxStreakMultiplier = 2,
@@ -203,6 +205,18 @@ public sealed class ResultsTests : IDisposable
         var sign = screen.GetInChildren<ResultsNoCoinsElement>(true)!.Object;
         Assert.Equal(text != null, sign.Active);
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
+    }
+
+    [Theory]
+    [InlineData(SongResultType.Fail, true, true)]
+    [InlineData(SongResultType.Fail, false, false)]
+    [InlineData(SongResultType.TotallyComplete, true, false)]
+    public void Who_ended_a_song_of_the_tour_early_reads_that_its_points_are_lost(SongResultType ending, bool isOfTour, bool isLost)
+    {
+        if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.3, ending: ending), null, null);
+        Assert.Equal(isLost, screen.GetInChildren<TotaliserEvent_NoPointsElement>(true)!.Object.Active);
     }
 
     [Theory]
