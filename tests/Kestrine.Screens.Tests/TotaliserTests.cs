@@ -600,10 +600,26 @@ public sealed class TotaliserTests : MenusTest
         Time.UtcNow = due.AddMinutes(1);
         for (var i = 0; i < 30; i++) Engine.Frame();
         Assert.Same(first, tour.GetPlayableBeatmaps());
+        Assert.False(IsToldToWait());
+    }
+
+    /// <summary>Who doesn't wait for new songs has the whole wait before them again, and knows it before.</summary>
+    [Fact]
+    public void A_refresh_says_that_the_wait_starts_over()
+    {
+        Open();
+        Assert.True(IsToldToWait());
+        var due = tour.NextRefreshTime;
+        Press(Find<TotaliserEvent_RefreshSongsConfirmationDlg>().Object, "Refresh");
+        Until(() => tour.NextRefreshTime > due);
+    }
+
+    bool IsToldToWait()
+    {
         Press(Dialog.Object, "Refresh");
         Until(IsOpen<TotaliserEvent_RefreshSongsConfirmationDlg>);
-        Assert.DoesNotContain(Find<TotaliserEvent_RefreshSongsConfirmationDlg>().GetAllInChildren<LayoutElement>(),
-            static part => part.Name == "Warning" && part.Object.ActiveInHierarchy);
+        return Find<TotaliserEvent_RefreshSongsConfirmationDlg>().GetAllInChildren<Graphic>()
+            .Any(static part => part.Name is "Warning" or "Wait" && part.Object.ActiveInHierarchy);
     }
 
     [Fact]

@@ -14,7 +14,9 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     [Authored] UIButton? freeConfirmButton = null;
     [Authored] UIButton[] closeButtons = [];
     [Authored] CurrencyTotalizerElement[] currencyTotalizers = [];
-    /// <summary>"free", and "time-warning" when others soon come for nothing.</summary>
+    /// <summary>
+    /// "free"; "restarts-wait" when the next songs then come later than now; "time-warning" when others soon come for nothing.
+    /// </summary>
     [Authored] FlowMultiToggle toggle = null!;
     [Authored] TimeElement timeElement = null!;
 
@@ -45,8 +47,10 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         TotaliserEvent_SongListElement.ShowRefreshPrice(evt, confirmButton);
         foreach (var counter in currencyTotalizers) counter.InitialiseCurrencyValue();
         toggle["free"] = evt.FreeToRefreshSongs;
-        toggle["time-warning"] = evt.WillSongsChangeByThemselves && evt.NextRefreshTime - kestrineTime.Timestamp
-            < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
+        var settings = gameConfig!.LiveOpsTotaliserEventSettings;
+        toggle["restarts-wait"] = evt.WillSongsChangeByThemselves && !settings.keepSongRefreshTimeWhenSkipping;
+        toggle["time-warning"] = evt.WillSongsChangeByThemselves
+            && evt.NextRefreshTime - kestrineTime.Timestamp < settings.timeRemainingForSongRefreshConfirmationDlg;
         timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
     }
 
