@@ -274,6 +274,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         else SDL_StopTextInput(window);
     });
 
+    public Key FindLetter(Key english) => events.Letters[english - Key.A];
+
     public string ClipboardText
     {
         get

@@ -5,6 +5,19 @@ namespace Vantor.Desktop;
 /// <summary>Letters by what they write in the player's layout, all others by their place.</summary>
 static class KeyMap
 {
+    /// <summary>What the player's layout has in the places of an English one's letters. Only for the window's thread.</summary>
+    public static Key[] ReadLetters()
+    {
+        var letters = new Key[Key.Z - Key.A + 1];
+        for (var i = 0; i < letters.Length; i++)
+        {
+            var place = SDL_Scancode.SDL_SCANCODE_A + i;
+            var key = From(place, SDL3.SDL_GetKeyFromScancode(place, SDL_Keymod.SDL_KMOD_NONE, key_event: true));
+            letters[i] = key == Key.None ? Key.A + (short)i : key;
+        }
+        return letters;
+    }
+
     public static Key From(SDL_Scancode place, SDL_Keycode written)
     {
         if (written is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z) return Key.A + (short)(written - SDL_Keycode.SDLK_A);

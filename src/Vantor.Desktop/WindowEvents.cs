@@ -26,6 +26,9 @@ sealed unsafe class WindowEvents
         Measure();
     }
 
+    /// <summary>Those in the places of an English keyboard's, from A to Z.</summary>
+    public Key[] Letters { get; private set; } = KeyMap.ReadLetters();
+
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
 
@@ -91,6 +94,7 @@ sealed unsafe class WindowEvents
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
                 break;
+            case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED: Letters = KeyMap.ReadLetters(); break;
             // The text must be read here: its memory doesn't outlive the event.
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));

@@ -60,6 +60,22 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Paused, Controller.CurrentState);
     }
 
+    /// <summary>There, an A lies above the lanes' keys.</summary>
+    [Fact]
+    public void A_French_keyboard_plays_with_the_keys_in_the_same_places_and_reads_their_letters()
+    {
+        (platform.Letters[Key.A], platform.Letters[Key.Q]) = (Key.Q, Key.A);
+        // Only who has a mouse is told of keys.
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Input.Inject(0, phase, default);
+        Open(Config.SongConfig.Beatmaps[0]);
+        Run(null, () => Controller.CurrentState == SongIntro && Play.Resolve<RhythmGameIntroHUD>()!.CanClose());
+        string[] shown = [.. Play.Resolve<RhythmGameIntroHUD>()!.GetAllInChildren<TamberText>().Select(static text => text.Text)];
+        Assert.Superset(
+            new HashSet<string> { "Hold a tile, or Q + D, to begin", "Q", "S", "D", "or J K L · Arrow keys swipe" }, shown.ToHashSet());
+        foreach (var key in (Key[])[Key.Q, Key.D]) Input.Inject(key, true);
+        Run(null, () => Controller.CurrentState == Playing, 10);
+    }
+
     [Fact]
     public void Who_turns_away_finds_the_song_waiting()
     {

@@ -80,7 +80,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         SetUpSkip(skipFtueButton, unlockSongs: false);
         SetUpSkip(skipFtueAndUnlockAll, unlockSongs: true);
         // A mouse has one finger, which holds both.
-        holdHint.SetLoc(Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
+        LaneKeys.Show(holdHint, Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
         if (calibrationButton)
             calibrationButton.Object.Active = gameConfig!.Calibration.ManualCalibrationCommonSettings is { } calibration
                 && requirements.IsRequirementsMet(calibration.ShowCalibrationButtonOnSongIntroScreen);

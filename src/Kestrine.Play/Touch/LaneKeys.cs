@@ -4,7 +4,8 @@ namespace Kestrine.Play.Touch;
 
 /// <summary>
 /// Turns keys into fingers: each lane's keys touch its perfect line, for either hand, and arrows sweep those fingers away. An arrow
-/// alone sweeps through the lane that waits for a swipe.
+/// alone sweeps through the lane that waits for a swipe. The letters are an English keyboard's: on any other, the keys in their places
+/// count, so that those of neighbouring lanes lie side by side.
 /// </summary>
 public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe)
 {
@@ -17,6 +18,17 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
 
     readonly Vector2?[] fingers = new Vector2?[keys.Length];
 
+    /// <summary>As the player's keyboard has it.</summary>
+    public static string NameOf(Key key) => Engine.Platform.FindLetter(key).ToString();
+
+    /// <summary>Shows a text in which "[A]" stands for that key.</summary>
+    public static void Show(TamberText label, string text)
+    {
+        var translator = TamberLang.GetTranslator(text);
+        foreach (var key in keys) translator.Bind(key.ToString(), NameOf(key));
+        label.SetLoc(translator);
+    }
+
     public void Start() => Input.KeyEvent += OnKey;
 
     public void Stop()
@@ -28,7 +40,8 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     void OnKey(Key key, bool down, double time)
     {
         if (down && ZephConsole.HasKeyboard) return;
-        var index = Array.IndexOf(keys, key);
+        var index = keys.Length - 1;
+        while (index >= 0 && Engine.Platform.FindLetter(keys[index]) != key) index--;
         if (index >= 0 && down) Press(index, time);
         else if (index >= 0) Lift(index, time);
         else if (down && DirectionOf(key) is { } direction) Swipe(direction, time);

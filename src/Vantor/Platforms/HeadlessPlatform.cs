@@ -36,6 +36,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public bool HasQuit { get; private set; }
     public bool KeepsScreenAwake { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
+    /// <summary>What another keyboard has in the place of an English one's letters.</summary>
+    public Dictionary<Key, Key> Letters { get; } = [];
     /// <summary>For tests to set, before the game starts.</summary>
     public INotices? Notices { get; set; }
 
@@ -69,6 +71,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public void Present() { }
     public void SetTextInput(bool on) => IsTextInputOn = on;
+    public Key FindLetter(Key english) => Letters.GetValueOrDefault(english, english);
     public void KeepScreenAwake(bool on) => KeepsScreenAwake = on;
     public void Minimise() => Send(new(PlatformEventKind.Minimised, 0));
     public void Quit() => HasQuit = true;

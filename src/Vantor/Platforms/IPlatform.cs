@@ -27,6 +27,8 @@ public interface IPlatform
     /// <summary>Where sound goes, asked for once. Without a device it is silent, and keeps the engine's time.</summary>
     ISoundOutput OpenSound() => new SilentOutput(static () => Time.Precise);
     void SetTextInput(bool on);
+    /// <summary>The letter that the player's keyboard has where an English one has this.</summary>
+    Key FindLetter(Key english) => english;
     string ClipboardText { get; set; }
     /// <summary>A folder for saved data that belongs to this user and game alone.</summary>
     string DataFolder { get; }
