@@ -997,6 +997,41 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(toWin.ToHashSet(), Listed.ToHashSet());
     }
 
+    [Theory]
+    [InlineData(false, "ToWishes", "ToSongs"), InlineData(false, "ToCases", "ToSongs"), InlineData(false, "ToSongs")]
+    [InlineData(true, "ToWishes", "ToSongs")]
+    public void What_led_to_songs_for_the_wishlist_goes_with_the_next_tab_and_the_players_own_filters_stay(
+        bool isOwnChoice, params string[] tabs)
+    {
+        var filters = Menus<SongCollectionFilterController>();
+        Open();
+        filters.ToggleFilter(Filter("rock"), enableMultiFilters: false);
+        if (isOwnChoice) filters.ToggleFilter(Filter("unowned"), enableMultiFilters: false);
+        Press(Screen.Object, "ToWishes");
+        Engine.Frame();
+        Screen.Object.GetAllInChildren<WishListElement>().Last().Get<UIButton>()!.OnTapped();
+        Assert.Equal([Filter("rock"), Filter("unowned")], Model.ActiveFilters);
+        foreach (var tab in tabs) Press(Screen.Object, tab);
+        Assert.Equal(isOwnChoice ? [Filter("rock"), Filter("unowned")] : [Filter("rock")], Model.ActiveFilters);
+    }
+
+    [Fact]
+    public void Whoever_is_only_after_their_wishes_keeps_seeing_what_they_can_wish_for()
+    {
+        // An offer in the list may lead there, too.
+        foreach (var isOnlyForWishes in (bool[])[false, true])
+        {
+            Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
+            {
+                FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OnlyShowWishlistRelated = isOnlyForWishes,
+            });
+            Until(IsOpen<SongCollectionScreen>);
+        }
+        Press(Screen.Object, "ToWishes");
+        Press(Screen.Object, "ToSongs");
+        Assert.Equal([Filter("unowned")], Model.ActiveFilters);
+    }
+
     [Theory, InlineData(4, "3 or more"), InlineData(1000, "One wish is enough")]
     public void The_wishlist_says_how_many_wishes_open_its_box(int songsLeftForJustOne, string said)
     {

@@ -137,7 +137,9 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             return;
         }
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
-        if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
+        // Whoever is only after their wishes has no use for other songs, and no button to take the filter away.
+        if (jump.FilterTypeToSet != SongCollectionFilterType.NA)
+            filterController.EnableFilter(jump.FilterTypeToSet, isPassing: !jump.OnlyShowWishlistRelated);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         closed += jump.OnCloseCustomCallback;

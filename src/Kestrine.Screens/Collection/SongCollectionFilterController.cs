@@ -10,6 +10,9 @@ public sealed class SongCollectionFilterController
     [Inject] readonly Signal<SongCollection_BeatmapVariantEvent> variantChanged = null!;
     [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
+    /// <summary>It has led the player to some songs, and they haven't touched it.</summary>
+    SongCollectionFilter? passing;
+
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
 
     [Inject]
@@ -24,6 +27,7 @@ public sealed class SongCollectionFilterController
     public void ToggleFilter(SongCollectionFilter? filter, bool enableMultiFilters)
     {
         if (filter == null) return;
+        if (filter == passing) passing = null;
         if (model.ActiveFilters.RemoveAll(active => active.id == filter.id) == 0)
         {
             if (filter == Settings.DefaultFilter || !Settings.EnableMultiFilters && !enableMultiFilters) model.ActiveFilters.Clear();
@@ -39,9 +43,21 @@ public sealed class SongCollectionFilterController
         if (!model.IsFilterActive(filter)) ToggleFilter(filter, enableMultiFilters);
     }
 
-    public void EnableFilter(SongCollectionFilterType type)
+    /// <param name="isPassing">Only until <see cref="EndPassingFilter"/>, unless the player has chosen it, too.</param>
+    public void EnableFilter(SongCollectionFilterType type, bool isPassing)
     {
-        if (Settings.Filters.Find(filter => filter.Type == type) is { } found) EnableFilter(found, enableMultiFilters: false);
+        if (Settings.Filters.Find(filter => filter.Type == type) is not { } found) return;
+        if (!model.IsFilterActive(found))
+        {
+            ToggleFilter(found, enableMultiFilters: false);
+            passing = found;
+        }
+        if (!isPassing) passing = null;
+    }
+
+    public void EndPassingFilter()
+    {
+        if (model.IsFilterActive(passing)) ToggleFilter(passing, enableMultiFilters: false);
     }
 
     /// <returns>Whether there was one.</returns>

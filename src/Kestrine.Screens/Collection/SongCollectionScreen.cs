@@ -83,6 +83,9 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
+        // The tab of the songs promises all of them, but for what the player has chosen.
+        foreach (var button in (UIButton[])[.. showSongListButtons, .. showWishListButtons, .. showCasesInventoryButtons])
+            button.AddListener(filterController.EndPassingFilter);
         AddExits(backButtons);
         autoFillWishlistButton.TryAddListener(OfferToAutoFillWishlist);
         if (songListFiller) (songListFiller.OnLikeAdded, songListFiller.OnLikeRemoved) = (FlyHeart, ShowWishes);
