@@ -265,6 +265,20 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
+    /// <summary>Players save for what is said to stay.</summary>
+    [Theory, InlineData("starter-pack"), InlineData("headliner")]
+    public void An_offer_that_says_when_it_ends_outlasts_the_songs_of_the_venue(string name)
+    {
+        WaitFor(name);
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.NA, null, null);
+        Session<IMorvicClient>().Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        Frames(5);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
+        Assert.Contains(Offers, element => IsCalled(element.Offer!, name));
+    }
+
     /// <summary>Many songs belong into several of them.</summary>
     [Fact]
     public void Song_boxes_side_by_side_show_different_covers()
