@@ -318,7 +318,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Equal(product.GetLocalisedPrice(), price.Text);
         Set(settings.currency, 1);
         offer.Setup(name);
-        Assert.Equal(Lang.Tran("currency-free"), price.Text);
+        Assert.Equal(Lang.Tran("price-free"), price.Text);
     }
 
     [Theory]
