@@ -41,7 +41,7 @@ public sealed class SettingsTests : OpenedGame
         Await<PlaySongScreen>();
         Assert.Equal("de", Lang.Language);
         settings = Open<SettingsDialog>();
-        Assert.True(Switch(settings, "Früh und spät anzeigen").IsOn);
+        Assert.True(Switch(settings, "„Früh“ und „Spät“ anzeigen").IsOn);
         Assert.False(Switch(settings, "Trefferton").IsOn);
         Lang.Language = "en";
         App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value = true;

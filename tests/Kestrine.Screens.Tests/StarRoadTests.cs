@@ -446,6 +446,9 @@ public sealed class StarRoadTests : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(isBox ? IsOpen<OpenCaseFlow> : IsOpen<ReplacementRewardDialog>);
         Assert.True(Session<UserStarMilestones>().HasClaimed(milestone));
+        // The road keeps what was really given.
+        Assert.Equal(isBox, Menus<StarMilestonesScreenModel>().GetShownReward(milestone) is GachaBoxRewardTemplate { GachaBox: { } given }
+            && given == Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox);
 
         bool ShowsGift() => stars.Object.FindInChildren("Rewards")!.Children.First(static marker => marker.Active)
             .GetInChildren<CardsFanElement>() != null;

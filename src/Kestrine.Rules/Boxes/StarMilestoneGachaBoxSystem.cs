@@ -148,8 +148,11 @@ public sealed class StarMilestoneGachaBoxSystem
     BaseRewardTemplate? FindOtherReward(GachaBoxRewardTemplate reward)
     {
         if (rewardSystem.HasContentToBeRewarded(reward)) return reward;
-        GachaBoxRewardTemplate fallback = new(reward.Root) { GachaBox = gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox };
+        var fallback = CreateRewardInPlaceOfSongs(reward);
         return reward.GachaBox?.BeatmapPicker != null && rewardSystem.HasContentToBeRewarded(fallback)
             ? fallback : rewardSystem.TryCreateReplacementRewardTemplate(reward);
     }
+
+    public GachaBoxRewardTemplate CreateRewardInPlaceOfSongs(GachaBoxRewardTemplate reward) =>
+        new(reward.Root) { GachaBox = gameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox };
 }

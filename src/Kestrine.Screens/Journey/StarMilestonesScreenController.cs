@@ -121,8 +121,10 @@ public sealed class StarMilestonesScreenController
     /// <summary>Home hears that it waits no more. Null when the rules refuse.</summary>
     public Transaction? Give(StarMilestoneTemplate milestone)
     {
+        var replacement = starMilestoneGachaBoxes.FindReplacement(milestone);
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return null;
+        if (replacement is GachaBoxRewardTemplate) model.RememberWithoutSongs(milestone);
         milestoneClaimed.Dispatch(new(milestone));
         return transaction;
     }

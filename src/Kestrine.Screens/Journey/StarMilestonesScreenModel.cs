@@ -33,6 +33,8 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly UserStarMilestoneGachaBoxes boxes = null!;
     [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly IPrefsStorage prefs = null!;
 
     /// <summary>From the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
@@ -69,10 +71,24 @@ public sealed class StarMilestonesScreenModel
     /// its place shows what comes instead, also from afar.
     /// </summary>
     public BaseRewardTemplate? GetShownReward(StarMilestoneTemplate? milestone) =>
-        milestone != null && !userStarMilestones.HasClaimed(milestone)
+        milestone?.reward is GachaBoxRewardTemplate songs && PlacesWithoutSongs.Contains(milestone.id)
+            ? starMilestoneGachaBoxes.CreateRewardInPlaceOfSongs(songs)
+        : milestone != null && !userStarMilestones.HasClaimed(milestone)
             && starMilestoneGachaBoxes.FindReplacement(milestone) is { } replacement ? replacement
         : milestone?.reward is GachaBoxRewardTemplate promised && boxes.GetGachaBoxFromMilestone(milestone)?.box is { } made
             && made != promised.GachaBox ? new GachaBoxRewardTemplate(promised.Root) { GachaBox = made } : milestone?.reward;
+
+    /// <summary>The profile notes only that a place was claimed, so this device remembers where no songs were left to give.</summary>
+    public void RememberWithoutSongs(StarMilestoneTemplate milestone)
+    {
+        prefs.SetString(PlacesKey, string.Join(' ', PlacesWithoutSongs.Append(milestone.id)));
+        prefs.Save();
+    }
+
+    // A device may have several players.
+    string PlacesKey => $"{basicInfo.Clide}_StarRoadWithoutSongs";
+    IEnumerable<uint> PlacesWithoutSongs =>
+        prefs.GetString(PlacesKey, "").Split(' ').Select(static id => uint.TryParse(id, out var place) ? place : 0);
 
     public int FindGroup(StarMilestoneGroup? group) => EntryData.FindIndex(entry => entry.MilestoneGroup == group);
     public int FindVenue(VenueTemplate? venue) => EntryData.FindIndex(entry => entry.Venue != null && entry.Venue == venue);
