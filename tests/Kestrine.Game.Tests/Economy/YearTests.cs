@@ -35,14 +35,13 @@ public sealed class YearTests : IDisposable
         var campaign = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
-        // Of 120 players, five have one such visit among their first ten.
-        Assert.InRange(player.Diary.DullFirstVisits.Count, 0, 1);
+        Assert.Empty(player.Diary.DullFirstVisits);
         Assert.Equal(0, player.Diary.BoxesWithoutCards);
         // Nobody is sold what isn't worth it, and there is always something ahead: on the star road, in the season, or among the songs.
         Assert.Empty(player.Diary.BadOffers);
         Assert.InRange(player.Diary.Offers, 1000, int.MaxValue);
         Assert.All(weeks, week => Assert.True(week.Ahead is { InSeason: > 0 } or { OnRoad: > 0 }, $"All won in week {week.Number}"));
-        Assert.InRange(weeks[24].Had.Charts, 0, campaign + deluxe - 1);
+        Assert.InRange(weeks[25].Had.Charts, 0, campaign + deluxe - 1);
         // Enough to choose from on the first evenings, and something to look forward to for long.
         Assert.InRange(player.Diary.Songs[9].Plays, 0, 6);
         Assert.InRange(player.Diary.Songs[^1].Week, temperament.WeeksOfSongs, Weeks);
