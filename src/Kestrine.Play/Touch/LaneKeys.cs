@@ -22,12 +22,9 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     public static string NameOf(Key key) => Engine.Platform.FindLetter(key).ToString();
 
     /// <summary>Shows a text in which "[A]" stands for that key.</summary>
-    public static void Show(TamberText label, string text)
-    {
-        var translator = TamberLang.GetTranslator(text);
-        foreach (var key in keys) translator.Bind(key.ToString(), NameOf(key));
-        label.SetLoc(translator);
-    }
+    public static void Show(TamberText label, string text) =>
+        label.SetLoc(TamberLang.GetTranslator(text).Bind("A", NameOf(Key.A)).Bind("S", NameOf(Key.S)).Bind("D", NameOf(Key.D))
+            .Bind("J", NameOf(Key.J)).Bind("K", NameOf(Key.K)).Bind("L", NameOf(Key.L)));
 
     public void Start() => Input.KeyEvent += OnKey;
 
