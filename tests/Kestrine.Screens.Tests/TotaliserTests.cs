@@ -19,6 +19,7 @@ using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
@@ -336,6 +337,34 @@ public sealed class TotaliserTests : MenusTest
         Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
         Assert.InRange(Coins, before + 100, before + 200);
+    }
+
+    /// <summary>The last prize is a song. The road says what comes in its place, and nothing else has to.</summary>
+    [Fact]
+    public void Without_songs_to_win_the_road_ends_with_what_is_really_given()
+    {
+        var last = tour.Template.rewards.Length - 1;
+        Open();
+        Assert.Equal(tour.Template.rewards[last].reward, Step().Reward);
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 1000);
+
+        Open();
+        Assert.Equal(Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox, (Step().Reward as GachaBoxRewardTemplate)?.GachaBox);
+        Press(Step().Object, "Press");
+        var isTold = false;
+        Until(() =>
+        {
+            isTold |= IsOpen<ReplacementRewardDialog>();
+            return IsOpen<OpenCaseFlow>();
+        });
+        Assert.False(isTold);
+
+        TotaliserRewardElement Step() =>
+            Dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == last);
     }
 
     /// <summary>The box is opened to its end; then the tour pays what else was reached.</summary>

@@ -52,7 +52,7 @@ public sealed class StarMilestoneGachaBoxSystem
     /// <summary>Also when something else has to come in place of the box.</summary>
     public bool GachaBoxCanBeClaimed(StarMilestoneTemplate? milestone) =>
         GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
-            && FindOtherReward(reward) != null;
+            && FindRewardToGive(reward) != null;
 
     /// <summary>
     /// What a claim gives in place of a box that has nothing left to give. Null while it has, and for one that lies ahead as long as there
@@ -61,7 +61,7 @@ public sealed class StarMilestoneGachaBoxSystem
     public BaseRewardTemplate? FindReplacement(StarMilestoneTemplate milestone) =>
         milestone.reward is GachaBoxRewardTemplate reward && !GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone))
             && !MayHaveSongsByThen(milestone, reward.GachaBox)
-            && FindOtherReward(reward) is { } other && other != reward ? other : null;
+            && FindRewardToGive(reward) is { } other && other != reward ? other : null;
 
     /// <summary>Deluxe songs are earned on the way, new venues bring others, and what waits in a slot may still come to the box.</summary>
     bool MayHaveSongsByThen(StarMilestoneTemplate milestone, GachaBoxTemplate? box) =>
@@ -91,7 +91,7 @@ public sealed class StarMilestoneGachaBoxSystem
             return;
         }
         if (isValid && OpenNow(box!, transaction)) return;
-        if (milestone?.reward is GachaBoxRewardTemplate boxReward && FindOtherReward(boxReward) is { } other)
+        if (milestone?.reward is GachaBoxRewardTemplate boxReward && FindRewardToGive(boxReward) is { } other)
             rewardSystem.AddRewardFromTemplate(other, transaction, parentStep, options, rewardSource);
     }
 
@@ -144,8 +144,8 @@ public sealed class StarMilestoneGachaBoxSystem
         return false;
     }
 
-    /// <summary>For a milestone whose box couldn't be made, or has become empty. In place of songs comes what is worth its place on the road.</summary>
-    BaseRewardTemplate? FindOtherReward(GachaBoxRewardTemplate reward)
+    /// <summary>The box, or what comes when nothing is left for it: in place of songs, something that is worth a long way.</summary>
+    public BaseRewardTemplate? FindRewardToGive(GachaBoxRewardTemplate reward)
     {
         if (rewardSystem.HasContentToBeRewarded(reward)) return reward;
         var fallback = CreateRewardInPlaceOfSongs(reward);

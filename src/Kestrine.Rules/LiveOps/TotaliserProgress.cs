@@ -11,6 +11,7 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
     [Inject] readonly IRewardSystem rewardSystem = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
     [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
@@ -45,16 +46,27 @@ public sealed class TotaliserProgress(TotaliserReward[] rewards, TotaliserTO tot
     public int FindNumClaimedRewards() => CountInState(CollectionState.Collected);
     public int FindNumUnreachedRewards() => CountInState(CollectionState.NotReached);
 
-    public bool CanGetReward(BaseRewardTemplate? reward) =>
-        rewardSystem.HasContentToBeRewarded(reward) || rewardSystem.HasReplacementReward(reward)
-        || reward != null && rewardSystem.HasContentToBeRewarded(settings.secondaryCosmeticsFallbackReward);
+    public bool CanGetReward(BaseRewardTemplate? reward) => FindRewardToGive(reward) != null;
 
-    /// <summary>The reward, or what takes its place when the player has all that it could give.</summary>
+    /// <summary>The reward, or what comes when the player has all that it could give: for a box, the same as on the star road.</summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
         if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;
+        var other = reward is GachaBoxRewardTemplate box
+            ? starMilestoneGachaBoxes.FindRewardToGive(box) : rewardSystem.TryCreateReplacementRewardTemplate(reward);
         var fallback = settings.secondaryCosmeticsFallbackReward;
-        return rewardSystem.TryCreateReplacementRewardTemplate(reward) ?? (rewardSystem.HasContentToBeRewarded(fallback) ? fallback : null);
+        return other ?? (rewardSystem.HasContentToBeRewarded(fallback) ? fallback : null);
+    }
+
+    /// <summary>
+    /// For those who show a step: what it brings, or brought. Something to wear that was claimed is owned now, and was given all the same.
+    /// What came out of a box isn't kept; with no songs left, it was hardly ever one.
+    /// </summary>
+    public BaseRewardTemplate? FindRewardToShow(int index)
+    {
+        var reward = GetRewardAtIndex(index);
+        return GetStateAtIndex(index) == CollectionState.Collected && reward is not GachaBoxRewardTemplate
+            ? reward : FindRewardToGive(reward) ?? reward;
     }
 
     /// <summary>Goes no higher than the last reward. What is reached by it is announced before.</summary>

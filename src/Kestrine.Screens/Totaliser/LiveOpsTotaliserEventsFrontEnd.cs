@@ -185,20 +185,21 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     // Its rewards
 
-    /// <summary>Shows what came out, which needn't be what was on the ladder.</summary>
+    /// <summary>Shows what came out, and says so before when it isn't what the ladder showed.</summary>
     /// <param name="onComplete">Only when there was something to show.</param>
-    public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, int rewardIndex, UIRect source, Action? onComplete)
+    public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, TotaliserRewardElement step, Action? onComplete)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
             new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(evt.Template.Root)
             {
-                game = evt.Template, rewardIndex = rewardIndex,
+                game = evt.Template, rewardIndex = step.RewardIndex,
             });
         if (!claimed.HasValue) yield break;
-        if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
+        if (evt.TotaliserProgress.GetRewardAtIndex(step.RewardIndex) is { } promised && promised == step.Reward
+            && promised != claimed.Value.ReceivedReward)
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
         yield return genericRewardProcess.ShowRewardsProcess(
-            new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source, OnComplete = onComplete });
+            new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = step.Rect, OnComplete = onComplete });
     }
 
     // Boosters

@@ -36,7 +36,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
         if (!rewardPrefab) return;
         rewards ??= new(vantorFactory, rewardPrefab);
         rewards.ResetIndex();
-        foreach (var index in evt.GetClaimableRewards()) rewards.GetNext()!.Setup(evt.TotaliserProgress.GetRewardAtIndex(index));
+        foreach (var index in evt.GetClaimableRewards()) rewards.GetNext()!.Setup(evt.TotaliserProgress.FindRewardToShow(index));
         rewards.HideRemaining();
     }
 

@@ -30,7 +30,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
         finalRewardBtn.AddListener(() =>
         {
             var progress = Event.TotaliserProgress;
-            if (progress.GetRewardAtIndex(progress.Rewards.Length - 1) is { } last)
+            if (progress.FindRewardToShow(progress.Rewards.Length - 1) is { } last)
                 TotaliserRewardsListElement.ShowDetails(screenManager, rewardDetailsPopup, progress, last, finalReward.Rect);
         });
     }
@@ -61,8 +61,8 @@ public sealed class TotaliserEvent_ListElement : EventElement
     {
         var progress = Event.TotaliserProgress;
         infoElement.Setup(Event);
-        nextReward.Setup(Event, progress.TotalPointsCollected);
-        finalReward.Setup(progress.GetRewardAtIndex(progress.Rewards.Length - 1));
+        nextReward.Setup(Event, progress.GetRewardIndexWorkingTowards(), progress.TotalPointsCollected, null);
+        finalReward.Setup(progress.FindRewardToShow(progress.Rewards.Length - 1));
         state["totaliserInProgress"] = !Event.IsTotaliserComplete;
     }
 }

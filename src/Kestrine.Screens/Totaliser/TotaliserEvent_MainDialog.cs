@@ -160,7 +160,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     public void ClaimClicked(TotaliserRewardElement element)
     {
         coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(
-            totaliserEvent!, element.RewardIndex, element.Rect, TriggerRewardingCompleteFtueTrigger));
+            totaliserEvent!, element, TriggerRewardingCompleteFtueTrigger));
         element.UpdateState(null, CurrencyTotaliserSource.FromCode);
         rewardsListElement.UpdateState();
     }

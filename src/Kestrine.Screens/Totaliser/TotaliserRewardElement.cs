@@ -33,6 +33,8 @@ public sealed class TotaliserRewardElement : UIElement
     Action<TotaliserRewardElement>? clickedCallback;
 
     public int RewardIndex { get; private set; } = -1;
+    /// <summary>As it is shown here.</summary>
+    public BaseRewardTemplate? Reward { get; private set; }
 
     [Inject]
     void Listen()
@@ -40,9 +42,13 @@ public sealed class TotaliserRewardElement : UIElement
         if (claimClicked) claimClicked.AddListener(() => clickedCallback?.Invoke(this));
     }
 
-    /// <summary>Shows the step that so many points are on the way to.</summary>
-    public void Setup(LiveOpsTotaliserEvent evt, int pointsToUse) =>
-        Setup(evt, evt.TotaliserProgress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
+    /// <summary>Shows the step that so many points are on the way to. While they are counted, that comes with each frame.</summary>
+    public void Setup(LiveOpsTotaliserEvent evt, int pointsToUse)
+    {
+        var index = evt.TotaliserProgress.GetRewardIndexWorkingTowardsAt(pointsToUse);
+        if (index == RewardIndex && evt.TotaliserProgress == totaliserProgress) UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
+        else Setup(evt, index, pointsToUse, null);
+    }
 
     public void Setup(LiveOpsTotaliserEvent evt, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
     {
@@ -55,14 +61,11 @@ public sealed class TotaliserRewardElement : UIElement
                 progress.Rewards.Length);
             return;
         }
-        if (rewardIndex != RewardIndex || progress != totaliserProgress)
-        {
-            (totaliserProgress, RewardIndex) = (progress, rewardIndex);
-            if (rewardElement) rewardElement.Setup(step.reward);
-            if (eventIcon) eventIcon.Setup(evt.Template);
-            UIUtils.TrySetLoc(countTxt, step.countRequired);
-            if (rewardNameTxt && rewardElementTexts != null) rewardNameTxt.SetLoc(rewardElementTexts.GetShortTranslator(step.reward));
-        }
+        (totaliserProgress, RewardIndex, Reward) = (progress, rewardIndex, progress.FindRewardToShow(rewardIndex));
+        if (rewardElement) rewardElement.Setup(Reward);
+        if (eventIcon) eventIcon.Setup(evt.Template);
+        UIUtils.TrySetLoc(countTxt, step.countRequired);
+        if (rewardNameTxt && rewardElementTexts != null) rewardNameTxt.SetLoc(rewardElementTexts.GetShortTranslator(Reward));
         UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
     }
 

@@ -64,8 +64,8 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     void OnFinalRewardClicked()
     {
-        if (finalReward && totaliserProgress?.Rewards is [.., { reward: TrackSkinRewardTemplate look }])
-            ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, look, finalReward.Rect);
+        if (finalReward && populatedElements is [.., { Reward: TrackSkinRewardTemplate look }])
+            ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress!, look, finalReward.Rect);
         else ScrollTo(populatedElements.Count, 0.8f);
     }
 
@@ -76,26 +76,26 @@ public sealed class TotaliserRewardsListElement : UIElement
     public void Setup(LiveOpsTotaliserEvent evt, int points, Action<TotaliserRewardElement>? claimClickedCallback)
     {
         this.claimClickedCallback = claimClickedCallback;
-        if (evt.TotaliserProgress != totaliserProgress) Populate(evt, points);
+        if (evt.TotaliserProgress != totaliserProgress) Populate(evt.TotaliserProgress);
+        // Songs may have run out since.
+        for (var i = 0; i < populatedElements.Count; i++) populatedElements[i].Setup(evt, i, points, OnClicked);
+        if (finalReward && populatedElements is [.., var last]) finalReward.Setup(last.Reward);
         UpdateState(points, snapScrollPosition: true, CurrencyTotaliserSource.FromCode);
     }
 
-    void Populate(LiveOpsTotaliserEvent evt, int points)
+    void Populate(TotaliserProgress progress)
     {
         foreach (var element in populatedElements) element.Object.Destroy();
         populatedElements.Clear();
-        totaliserProgress = evt.TotaliserProgress;
+        totaliserProgress = progress;
         if (!levelPrefab) return;
-        var rewards = totaliserProgress.Rewards;
-        for (var i = 0; i < rewards.Length; i++)
+        foreach (var reward in progress.Rewards)
         {
             var element = vantorFactory.InstantiateFromPrefab(
-                rewards[i].isMilestone && milestonePrefab ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
+                reward.isMilestone && milestonePrefab ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
             element.Object.Active = true;
-            element.Setup(evt, i, points, OnClicked);
             populatedElements.Add(element);
         }
-        if (finalReward && rewards.Length > 0) finalReward.Setup(rewards[^1].reward);
         // Last among its siblings, so that it is drawn in front of the rewards.
         if (countTrackingHolder) countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
@@ -148,7 +148,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         if (finalRewardBtn && !finalReward)
             finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
         if (!nextMilestoneReward) return;
-        var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
+        var milestone = FindNextMilestone() is { } next ? populatedElements[next].Reward : null;
         GameObjectUtils.SetActiveIfExists(nextMilestoneBtn, milestone != null);
         if (state) state["hasNextScrollMilestone"] = milestone != null;
         if (milestone == null || milestone == drawnMilestoneReward) return;
@@ -168,9 +168,8 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     void OnClicked(TotaliserRewardElement element)
     {
-        var reward = totaliserProgress!.GetRewardAtIndex(element.RewardIndex);
-        if (totaliserProgress.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
-        else if (reward != null) ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, reward, element.Rect);
+        if (totaliserProgress!.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
+        else if (element.Reward is { } reward) ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, reward, element.Rect);
     }
 
     /// <summary>A look is put on a track; anything else has its bubble.</summary>

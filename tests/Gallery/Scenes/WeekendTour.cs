@@ -214,6 +214,29 @@ public sealed class TourDone : WeekendTour
     }
 }
 
+/// <summary>With all songs won, a gift waits at the end of the road.</summary>
+public sealed class TourWithoutSongs : WeekendTour
+{
+    bool isNear;
+
+    public override float Duration => 6;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+    }
+
+    public override void Update(float time)
+    {
+        if (isNear || time < 1) return;
+        isNear = true;
+        FinishSong(Tour.GetPlayableBeatmapAtIndex(0)!, 760);
+        Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialogRewardFlow(Tour, Tour.GetPlayableBeatmapAtIndex(0));
+    }
+}
+
 /// <summary>On Thursday the events' tab tells of the next tour.</summary>
 public sealed class TourAhead : Events
 {
