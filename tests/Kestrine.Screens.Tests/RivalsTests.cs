@@ -115,6 +115,27 @@ public sealed class RivalsTests : MenusTest
         finally { settings.countPerFetch = countPerFetch; }
     }
 
+    /// <summary>Their faces show the venue that they are at.</summary>
+    [Fact]
+    public void Only_rivals_who_have_come_to_the_venue_that_opens_deluxe_songs_play_them()
+    {
+        var starsRequired = Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone!.starsRequired;
+        var naming = Session<LeaderboardNaming>();
+        var song = Config.SongConfig.Beatmaps.First(chart => chart.GetBeatmapType() == BeatmapVariantType.Promode);
+        Assert.Contains(LoadAll(League()).AvailableResults, row => row.Player!.TotalStars < starsRequired);
+        LeaderboardInfo[] boards =
+        [
+            naming.GetGlobalLeaderboardInfo(BeatmapVariantType.Promode, friendsOnly: false),
+            naming.GetBeatmapLeaderboardInfo(song, friendsOnly: false),
+        ];
+        foreach (var board in boards)
+        {
+            var rows = LoadAll(board).AvailableResults;
+            Assert.NotEmpty(rows);
+            Assert.All(rows, row => Assert.InRange(row.Player!.TotalStars, starsRequired, int.MaxValue));
+        }
+    }
+
     /// <summary>As a server would fail; later it answers again.</summary>
     [Fact]
     public void A_failed_page_is_forgotten_and_asked_for_again()
@@ -342,6 +363,17 @@ public sealed class RivalsTests : MenusTest
             .FirstOrDefault(static view => view.AppViewString == "FriendsLeaderboard" && view.Object.ActiveInHierarchy)) != null);
         Frames(30);
         Assert.Equal((true, false), (view!.Object.Find("Off")!.Active, view.Object.Find("Empty")!.Active));
+    }
+
+    /// <summary>New players are among rivals who have none either.</summary>
+    [Fact]
+    public void A_ranking_of_deluxe_songs_says_where_they_begin()
+    {
+        SetFlag("league-open");
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        foreach (var tab in new[] { "ToNear", "ToDeluxe" }) Press(Find<LeagueScreen>().Object, tab);
+        Until(() => Find<LeagueScreen>().Object.GetAllInChildren<TamberText>().Any(static text => text.Text == "Opens at Old Theatre"));
     }
 
     [Fact]

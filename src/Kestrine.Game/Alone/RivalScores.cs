@@ -18,6 +18,7 @@ public sealed class RivalScores(
     readonly Dictionary<BeatmapVariantType, int[]> totals = [];
     /// <summary>Looked for once: a session begins with the totals of all rivals.</summary>
     readonly Dictionary<BeatmapVariantType, BeatmapTemplate[]> charts = [];
+    bool[]? haveDeluxe;
 
     /// <summary>In all charts of a kind that the rival knows, added up.</summary>
     public int[] GetTotals(BeatmapVariantType type)
@@ -34,13 +35,26 @@ public sealed class RivalScores(
 
     IEnumerable<BeatmapTemplate> GetCharts(int number, BeatmapVariantType type)
     {
+        if (!CanPlay(number, type)) return [];
         if (!charts.TryGetValue(type, out var all))
             charts[type] = all = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
                 && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
         return all.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext()).Take((all.Length * (number + 1) + Count - 1) / Count);
     }
 
-    /// <summary>In one chart, also of those who needn't know it. From the curve that says how often players reach which score.</summary>
+    /// <summary>Deluxe charts open on the star road, for rivals as for the player.</summary>
+    bool CanPlay(int number, BeatmapVariantType type) => type == BeatmapVariantType.Regular || (haveDeluxe ??= FindWhoHasDeluxe())[number];
+
+    bool[] FindWhoHasDeluxe()
+    {
+        var starsRequired = gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone?.starsRequired ?? 0;
+        return [.. Enumerable.Range(0, Count).Select(number =>
+            GetGrades(number, BeatmapVariantType.Regular).Sum(static grade => grade.starsForAchievingGrade) >= starsRequired)];
+    }
+
+    /// <summary>
+    /// In one chart, also of those who needn't know it, if they can play it. From the curve that says how often players reach which score.
+    /// </summary>
     public int[] GetScores(BeatmapTemplate chart)
     {
         if (scores.TryGetValue(chart.id, out var known)) return known;
@@ -49,6 +63,7 @@ public sealed class RivalScores(
         var weights = difficulty.GetGameDifficultyTemplate()?.botScoreCurve is { } curve ? curveWeights.Get(curve) : null;
         return scores[chart.id] = [.. Enumerable.Range(0, Count).Select(number =>
         {
+            if (!CanPlay(number, chart.GetBeatmapType())) return 0;
             var skill = GetSkill(number);
             var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
             var quantile = skill + new MorvicRandom(number + 1, (int)chart.id).Range(-mood, mood);

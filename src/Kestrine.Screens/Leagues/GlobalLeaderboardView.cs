@@ -3,6 +3,7 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Profile;
 using static Kestrine.Screens.Profile.PublicViewProfileScreen;
@@ -26,6 +27,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
@@ -47,6 +49,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Authored] SceneObject[] listFewGOs = [];
     /// <summary>Says why there is nobody else, among what is shown then.</summary>
     [Authored] TamberText? emptyLabel = null;
+    /// <summary>Says in the same place where deluxe songs begin.</summary>
+    [Authored] DeluxeModeFeatureUnlocksElement? deluxeOpening = null;
     /// <summary>So much lower it stands on a page that is otherwise empty.</summary>
     [Authored] float emptyPageOffset = 0;
     /// <summary>Invitations in the free places of a short ranking among friends, the last one first.</summary>
@@ -170,30 +174,29 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         // Too few for a podium, and too many for words in its place.
         var list = leaderboardList.Object.Rect!;
         list.OffsetMax = list.OffsetMax with { Y = podiumRoot && Entries.Count > 1 && Entries.Count < podium.Length ? 0 : listTop };
+        var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
         if (emptyLabel)
         {
-            emptyLabel.SetLoc(EmptyText);
+            SayWhyEmpty(emptyLabel);
             var place = emptyLabel.Object.Rect!;
             place.AnchoredPosition = place.AnchoredPosition with
             {
-                Y = Entries.Count > 0 || leaderboardInfo.FriendsOnly ? emptyTop : emptyTop - emptyPageOffset,
+                Y = Entries.Count > 0 || canInvite ? emptyTop : emptyTop - emptyPageOffset,
             };
         }
-        var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
         for (var i = 0; i < addFriendsButtons.Length; i++)
             addFriendsButtons[i].Object.Active = canInvite && i < addFriendsButtons.Length - Entries.Count + 1;
     }
 
-    /// <summary>Deluxe songs have to be won before they can be played.</summary>
-    string EmptyText
+    /// <summary>Deluxe songs have to be won before they can be played, and come only from some venue on.</summary>
+    void SayWhyEmpty(TamberText label)
     {
-        get
-        {
-            if (leaderboardInfo.BeatmapType == BeatmapVariantType.Regular) return "league-empty";
-            var songs = userBeatmaps.Songs.FindAll(song => song.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
-            return songs.Count == 0 ? "league-deluxe-empty"
-                : songs.Exists(static song => song.HighestScore?.absoluteScore > 0) ? "league-empty" : "league-deluxe-unplayed";
-        }
+        var songs = userBeatmaps.Songs.FindAll(song => song.template.GetBeatmapType() == leaderboardInfo.BeatmapType);
+        if (leaderboardInfo.BeatmapType == BeatmapVariantType.Regular || songs.Exists(static song => song.HighestScore?.absoluteScore > 0))
+            label.SetLoc("league-empty");
+        else if (songs.Count > 0) label.SetLoc("league-deluxe-unplayed");
+        else if (deluxeOpening && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()) deluxeOpening.Setup();
+        else label.SetLoc("league-deluxe-empty");
     }
 
     void ShowPodium()
