@@ -85,7 +85,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     {
         if (!toggleState[CampaignGachaBoxSlotElementState.State.ShowBoxWatermark]) controller.Select(SlotTemplate);
         else if (explanation && !toggleState[CampaignGachaBoxSlotElementState.State.Locked])
-            explanation.Show(TamberLang.GetTranslator("lesson-record-boxes"), Rect);
+            explanation.Show(TamberLang.GetTranslator("record-box-fills"), Rect);
     }
 
     /// <summary>What came since then flies in, or fills the slot where nothing flies.</summary>
