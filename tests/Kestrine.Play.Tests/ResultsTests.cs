@@ -93,6 +93,19 @@ public sealed class ResultsTests : PlayedGame
         Assert.Equal(areFull, Results!.GetAllInChildren<ResultsFullBoxesElement>(true).Single().Object.Active);
     }
 
+    [Fact]
+    public void With_full_boxes_the_results_say_when_one_can_be_opened()
+    {
+        Gallery.Play.HardGateConfig.FillBoxes(Session);
+        PlayToResults();
+        var slot = Session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()[2];
+        var text = Results!.GetAllInChildren<ResultsFullBoxesElement>(true).Single().Object.FindInChildren("Text")!.Get<TamberText>()!;
+        (slot.countingDown, slot.countingDownEndTime) = (true, Session.Resolve<IMorvicTime>()!.ExecutionTimestamp.AddMinutes(12.5));
+        Run(null, () => text.Text.Contains("12m"), 5);
+        slot.countingDownEndTime = slot.countingDownStartTime;
+        Run(null, () => !text.Text.Any(char.IsDigit), 5);
+    }
+
     /// <summary>The button that goes on after a fail, with its price.</summary>
     static UIButtonText AwaitOffer()
     {

@@ -45,12 +45,14 @@ public sealed class CasesTests : MenusTest
         return text;
     }
 
+    float Filled() => Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>(true)
+        .Where(static slot => slot.Object.Active)
+        .Max(static slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
+
     [Fact]
     public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
     {
         OpenSlots();
-        float Filled() => Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>()
-            .Max(slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
         Assert.Equal(0, Filled());
         var boxes = Session<CampaignGachaBoxesSystem>();
         Set(boxes.CurrencyForCampaignGachaBoxes(), boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template) / 2);
@@ -65,6 +67,31 @@ public sealed class CasesTests : MenusTest
         Earn(RewardSource.SeasonLevelFreeReward, boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template));
         Until(() => SceneObject.FindAll<CampaignGachaBoxSlotElementState>()
             .Any(static slot => slot[CampaignGachaBoxSlotElementState.State.HasBox]));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Coins_that_came_elsewhere_fill_the_slots_before_the_players_eyes(bool isBehindDialog)
+    {
+        OpenSlots();
+        var (boxes, menus) = (Session<CampaignGachaBoxesSystem>(), Menus<MainMenuController>());
+        var slot = boxes.GetActiveSlots()[0].template!;
+        if (isBehindDialog) Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        else
+        {
+            menus.Open(MainMenuModel.Tab.Customisations);
+            Until(IsOpen<CustomisationsScreen>);
+        }
+        Earn(RewardSource.SeasonLevelFreeReward, boxes.GetAmountRequired(slot) / 2);
+        Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
+        Frames(90);
+        Assert.Equal(0, Filled());
+        if (isBehindDialog) Find<CampaignGachaBoxSlotDialog>().Close();
+        else menus.Open(MainMenuModel.Tab.Main);
+        Until(() => Filled() > 0);
+        Assert.InRange(Filled(), 0, 0.2f);
+        Until(() => Filled() > 0.4f);
     }
 
     [Fact]

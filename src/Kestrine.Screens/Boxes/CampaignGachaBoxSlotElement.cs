@@ -77,21 +77,23 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         SlotTemplate = slotTemplate;
         if (ftueElement) ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
         selectButton.AddListener(OnSelected);
-        ShowAsLastSeen();
+        lastSeenValue = campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate);
+        Refresh();
     }
 
     void OnSelected()
     {
         if (!toggleState[CampaignGachaBoxSlotElementState.State.ShowBoxWatermark]) controller.Select(SlotTemplate);
         else if (explanation && !toggleState[CampaignGachaBoxSlotElementState.State.Locked])
-            explanation.Show(TamberLang.GetTranslator("lesson-record-boxes"), Rect);
+            explanation.Show(TamberLang.GetTranslator("record-box-fills"), Rect);
     }
 
-    /// <summary>What came since then flies in.</summary>
+    /// <summary>What came since then flies in, or fills the slot where nothing flies.</summary>
     public void ShowAsLastSeen()
     {
         allVinylCollectionComplete = false;
-        SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate));
+        lastSeenValue = Math.Min(lastSeenValue, campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate));
+        Refresh();
     }
 
     /// <summary>Nothing is on its way any more, to any slot.</summary>
@@ -101,25 +103,35 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Refresh();
     }
 
-    /// <summary>The amount shown, which may lie behind the true one while currency is on its way.</summary>
+    /// <summary>The amount shown, which may lie behind the true one while currency is on its way, or nobody sees the slot.</summary>
     public void SetNewValue(int value)
     {
-        lastSeenValue = value;
+        if (IsOnShow) lastSeenValue = value;
         Refresh();
     }
 
+    bool IsOnShow => Object.ActiveInHierarchy && (!gameCanvas.ShowingDialogs || Object.GetInParents<UIDialog>());
+
     protected override void OnUpdate()
     {
+        FillUp();
         var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
         if (second == drawnSecond) return;
         drawnSecond = second;
-        // Only what a song brought flies here. Other coins, out of a card box for one, are just there.
-        if (!userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any())
-            lastSeenValue = campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate);
         // Not while its last coins are still to fly in.
         if (shownBox != null && !homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
         Refresh();
         TellWhenReady();
+    }
+
+    /// <summary>Only what a song brought flies here. Other coins, out of the season for one, are seen to fill the slot as well.</summary>
+    void FillUp()
+    {
+        if (lastSeenValue >= campaignGachaBoxSystem.GetCurrentAmount(SlotTemplate) || !IsOnShow) return;
+        var landed = campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate);
+        // A whole box takes two seconds, so that the player notices.
+        var step = (int)MathF.Ceiling(campaignGachaBoxSystem.GetAmountRequired(SlotTemplate) * Time.Delta / 2);
+        if (lastSeenValue < landed) SetNewValue(Math.Min(lastSeenValue + step, landed));
     }
 
     /// <summary>Once for each box. Lessons wait until the player can look at it.</summary>
@@ -139,9 +151,9 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var held = campaignGachaBoxSystem.GetGachaBox(SlotTemplate)?.box;
         if (held != heldBox)
         {
+            // Where a box was taken, the next one begins to fill.
+            if (heldBox != null) lastSeenValue = 0;
             heldBox = held;
-            // Where a box was taken, the next one hasn't begun to fill.
-            if (held == null) lastSeenValue = campaignGachaBoxSystem.GetLastSeenAmount(SlotTemplate);
             if (ftueBoxIdElement) ftueBoxIdElement.SetElementId(held == null ? "" : $"campaignbox-boxid-{held.id}");
         }
         var box = lastSeenValue >= required ? held : null;

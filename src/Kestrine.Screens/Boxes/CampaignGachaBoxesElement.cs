@@ -57,8 +57,6 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     public UIRect? GetFlyToPosition(CampaignGachaBoxSlotTemplate slotTemplate) =>
         slotElements.TryGetValue(slotTemplate, out var element) ? element.CurrencyFlyToRect : null;
 
-    public override void OnTransitionInComplete() => Refresh();
-
     void SetHomescreenAnimating(bool animating)
     {
         foreach (var element in slotElements.Values) element.HomescreenAnimating = animating;
