@@ -160,6 +160,20 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
+    public void A_tap_on_the_label_of_a_shuffles_song_turns_those_of_all()
+    {
+        OpenShuffle();
+        var cards = SceneObject.FindAll<SongShuffleEventSongElement>();
+        Until(() => AllShow("Bonus"));
+        Press(Find<EventsScreen>().Object, "Turn");
+        Until(() => AllShow("Score") && !AllShow("Bonus"));
+        Press(Find<EventsScreen>().Object, "Turn");
+        Until(() => AllShow("Bonus") && !AllShow("Score"));
+
+        bool AllShow(string label) => cards.All(card => card.Object.Find("Place/Cover/Labels/" + label)!.Active);
+    }
+
+    [Fact]
     public void The_back_key_leads_home_from_the_events()
     {
         OpenShuffle();

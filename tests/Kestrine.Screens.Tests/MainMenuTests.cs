@@ -51,7 +51,7 @@ public sealed class MainMenuTests : MenusTest
     [Fact]
     public void No_event_calls_while_rewards_fly()
     {
-        var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Special")!;
+        var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Face/Icon/Special")!;
         var before = marker.Active;
         Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
         // As if one had just begun, or ended.

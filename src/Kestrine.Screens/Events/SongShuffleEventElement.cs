@@ -50,9 +50,8 @@ public sealed class SongShuffleEventElement : EventElement
     [Authored] TamberText? countsLeft = null, completedXpAmountLabel = null;
     /// <summary>A text around the "count" of the next play, and their "total".</summary>
     [Authored] string countsLeftLoc = "countOfTotal";
+    /// <summary>Does for all songs what a tap on the label of one does.</summary>
     [Authored] UIButton? swapInfoButton = null;
-    /// <summary>While the songs tell the player's scores, not what they pay.</summary>
-    [Authored] SceneObject? scoresShown = null;
     [Authored] UIButton[] seasonDialogBtns = [], videoAdsForExtraTry = [];
     [Authored] GroupChainStep animateInChainStep = null!;
     /// <summary>Filled with what there is to show this time.</summary>
@@ -272,7 +271,6 @@ public sealed class SongShuffleEventElement : EventElement
     {
         songInfoState = songInfoState == SongInfoStateType.ShowingScore
             ? SongInfoStateType.ShowingXpMultiplier : SongInfoStateType.ShowingScore;
-        GameObjectUtils.SetActiveIfExists(scoresShown, songInfoState == SongInfoStateType.ShowingScore);
         // Songs that were played would get their buttons back.
         if (EventComplete) return;
         foreach (var element in songElements.Values)

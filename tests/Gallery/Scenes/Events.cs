@@ -116,7 +116,7 @@ public sealed class EventsInGerman : Events
             shuffle.Data.pickedBeatmaps =
                 [.. Config.SongConfig.Beatmaps.Where(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Promode).Take(3)];
             panel.Refresh();
-            panel.Object.Find("Swap")!.Get<UIButton>()!.OnTapped();
+            panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Turn").OnTapped();
         }
         if (time < 3 || !shuffle.CanPlayMore()) return;
         (shuffle.Data.completedBeatmaps, shuffle.Data.pointsEarned) = ([.. shuffle.SongChoices], 120);
