@@ -96,10 +96,9 @@ public sealed class TotaliserRewardElement : UIElement
 
         var from = totaliserProgress.GetTotaliserAtIndex(RewardIndex - 1)?.countRequired ?? 0;
         int span = Math.Max(0, step.countRequired - from), within = Math.Clamp(points - from, 0, span);
-        if (progressTxt)
-            progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", showFullPoints ? points : within)
-                .Bind("total", showFullPoints ? step.countRequired : span));
-        if (progressImg) progressImg.FillAmount = span == 0 ? 1 : (float)within / span;
+        var (count, total) = showFullPoints ? (points, step.countRequired) : (within, span);
+        if (progressTxt) progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", count).Bind("total", total));
+        if (progressImg) progressImg.FillAmount = total == 0 ? 1 : Math.Min(1, (float)count / total);
         if (nextLvlProgressImg && totaliserProgress.GetTotaliserAtIndex(RewardIndex + 1) is { } next
             && next.countRequired > step.countRequired)
             nextLvlProgressImg.FillAmount = (float)(points - step.countRequired) / (next.countRequired - step.countRequired);
