@@ -54,7 +54,7 @@ public sealed class ShippedLanguageTests : IDisposable
             (label => label.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", TimeSpan.FromDays(1))), "Opens in 1d",
                 "Öffnet in 1 T"),
             (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "Opens at Pick a song",
-                "Geöffnet ab: Wähle einen Song"),
+                "Ab Bühne „Wähle einen Song“"),
             (label => label.SetLoc(7), "7", "7"),
             (label => label.SetLocalisedText("Ada"), "Ada", "Ada"),
             (label => label.SetLoc(new CharArray("Ada")), "Ada", "Ada"),
