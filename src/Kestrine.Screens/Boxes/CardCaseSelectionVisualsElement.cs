@@ -57,7 +57,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
 
     void ShowSongsLeft(CasesSystem.CaseUnlockData? data)
     {
-        var songsLeft = data?.AvailableSongsWithAllocatedRemoved.Count ?? 0;
+        // What another box promises already is still to be won, though no longer with cards.
+        var songsLeft = data?.AvailableSongsWithAllocatedRemoved.Count > 0 ? data.AvailableSongs.Count : 0;
         var next = songsLeft == 0 ? data?.FirstLockedSongAvailableForUI : null;
         GameObjectUtils.SetActiveIfExists(songsLeftLabel, data != null && next == null);
         UIUtils.TrySetLoc(songsLeftLabel, TamberLang.GetTranslator("card-songs-left").Bind("count", songsLeft));
