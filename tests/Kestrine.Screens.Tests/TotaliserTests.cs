@@ -350,6 +350,11 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Dialog.State == ScreenState.Inactive);
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        Open();
+        Press(Step().Object, "Press");
+        Assert.StartsWith("Instead of a song", Dialog.GetInChildren<RewardDetailsPopup>(true)!.GetInChildren<TamberText>(true)!.Text);
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 1000);
 
         Open();

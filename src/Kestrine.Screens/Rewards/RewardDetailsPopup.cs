@@ -38,6 +38,14 @@ public sealed class RewardDetailsPopup : UIElement
     public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
+    /// <param name="promised">What would come if it had anything left to give.</param>
+    public void Setup(BaseRewardTemplate? rewardTemplate, BaseRewardTemplate? promised, UIRect rectTransform)
+    {
+        if (rewardTemplate != promised && promised is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null })
+            Show(TamberLang.GetTranslator("reward-instead-of-song"), rectTransform);
+        else Setup(rewardTemplate, rectTransform);
+    }
+
     public void SetupForNotClaimable(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft"
             : "season-pass-reward-alreadyowned"), rectTransform);

@@ -258,7 +258,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var (pointer, template, anchor) = (reward.LevelRewardPointer, reward.Reward, reward.DetailPointerArea);
         if (template is SeasonSongRewardTemplate) OnSeasonBoxDetailsPressed();
         else if (rewardDetailPopup && !seasonsFrontEnd.CanClaimReward(template)) rewardDetailPopup.SetupForNotClaimable(template, anchor);
-        else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template)) rewardDetailPopup.Setup(template, anchor);
+        else if (rewardDetailPopup && rewardDetailPopup.CanShowReward(template))
+            rewardDetailPopup.Setup(template, pointer.GetReward(), anchor);
         else if (pointer.RewardType == UserSeasons.RewardType.Premium && !userSeasons.PremiumPassActive) OnPurchasePremiumPressed();
     }
 

@@ -30,8 +30,8 @@ public sealed class TotaliserEvent_ListElement : EventElement
         finalRewardBtn.AddListener(() =>
         {
             var progress = Event.TotaliserProgress;
-            if (progress.FindRewardToShow(progress.Rewards.Length - 1) is { } last)
-                TotaliserRewardsListElement.ShowDetails(screenManager, rewardDetailsPopup, progress, last, finalReward.Rect);
+            TotaliserRewardsListElement.ShowDetails(
+                screenManager, rewardDetailsPopup, progress, progress.Rewards.Length - 1, finalReward.Rect);
         });
     }
 

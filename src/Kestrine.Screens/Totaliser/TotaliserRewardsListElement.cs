@@ -64,8 +64,8 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     void OnFinalRewardClicked()
     {
-        if (finalReward && populatedElements is [.., { Reward: TrackSkinRewardTemplate look }])
-            ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress!, look, finalReward.Rect);
+        if (finalReward && populatedElements is [.., { Reward: TrackSkinRewardTemplate } last])
+            ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress!, last.RewardIndex, finalReward.Rect);
         else ScrollTo(populatedElements.Count, 0.8f);
     }
 
@@ -169,18 +169,19 @@ public sealed class TotaliserRewardsListElement : UIElement
     void OnClicked(TotaliserRewardElement element)
     {
         if (totaliserProgress!.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
-        else if (element.Reward is { } reward) ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, reward, element.Rect);
+        else ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, element.RewardIndex, element.Rect);
     }
 
     /// <summary>A look is put on a track; anything else has its bubble.</summary>
     public static void ShowDetails(
-        ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, BaseRewardTemplate reward, UIRect over)
+        ScreenManager screens, RewardDetailsPopup? popup, TotaliserProgress progress, int rewardIndex, UIRect over)
     {
+        var reward = progress.FindRewardToShow(rewardIndex);
         if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
             screens.RequestDialog<TrackSkinPreviewDialog>(
                 dialog => dialog.Setup(TrackSkinPreviewDialog.PreviewSource.totaliserEvent, skin.genreLimits.FirstOrDefault(), skin));
         else if (!popup || !popup.CanShowReward(reward)) return;
-        else if (progress.CanGetReward(reward)) popup.Setup(reward, over);
+        else if (progress.CanGetReward(reward)) popup.Setup(reward, progress.GetRewardAtIndex(rewardIndex), over);
         else popup.SetupForNotClaimable(reward, over);
     }
 }
