@@ -115,6 +115,44 @@ public sealed class RivalsTests : MenusTest
         finally { settings.countPerFetch = countPerFetch; }
     }
 
+    /// <summary>Closing the game costs no place, and no rival who is still to be beaten.</summary>
+    [Fact]
+    public void Rivals_stay_from_start_to_start_until_all_are_beaten()
+    {
+        var songs = Config.SongConfig.Beatmaps.Where(chart => chart.availability == BeatmapAvailability.InCampaign).ToList();
+        foreach (var chart in songs.Where(chart => !Session<UserBeatmaps>().IsOwned(chart)))
+            Session<UserBeatmaps>().SubCmd_UnlockSong(chart, BeatmapRewardSource.VinylRecordBox, null, null);
+        var (rivals, led) = (StartAgain(), 0);
+        GetNear(rivals);
+        foreach (var song in songs)
+        {
+            PlayToEnd(song, 0.7);
+            var before = GetNear(rivals);
+            rivals = StartAgain();
+            var after = GetNear(rivals);
+            if (before[0] != User.Clide) Assert.Equal(before, after);
+            else if (after[0] != User.Clide)
+            {
+                led++;
+                Assert.Equal(LocalRivals.NearestCount / 2, after.Except(before).Count());
+            }
+        }
+        Assert.InRange(led, 5, LocalRivals.Count);
+
+        LocalRivals StartAgain()
+        {
+            DiContainer session = new(Session<DiContainer>());
+            session.Bind<LocalRivals>();
+            return session.Resolve<LocalRivals>()!;
+        }
+
+        string[] GetNear(LocalRivals rivals) => [.. ((Leaderboard_Resp)rivals.Answer(new Leaderboard_Req(Config.GameConfig.Root)
+        {
+            leaderboardName = Session<LeaderboardNaming>().GetGlobalFriendLeaderboardName(BeatmapVariantType.Regular),
+            friendsOnly = true, count = LocalRivals.Count,
+        })).results.Select(static row => row.player)];
+    }
+
     /// <summary>Their faces show the venue that they are at.</summary>
     [Fact]
     public void Only_rivals_who_have_come_to_the_venue_that_opens_deluxe_songs_play_them()

@@ -15,7 +15,7 @@ public sealed class LocalRivals(
     ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = RivalScores.Count, NearestCount = 10;
-    /// <summary>From one session to the next, those around the player stay the same until some of them are left behind.</summary>
+    /// <summary>Those around the player stay until all of them are beaten. Then so many better ones take the place of the weakest.</summary>
     const int NearestStep = NearestCount / 2;
 
     const string ClidePrefix = "rival-";
@@ -143,7 +143,7 @@ public sealed class LocalRivals(
         var totals = scores.GetTotals(BeatmapVariantType.Regular);
         var own = userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular).absoluteScore;
         var beaten = totals.Count(total => total < own);
-        var first = Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
+        var first = Math.Clamp((beaten / NearestStep - 1) * NearestStep, 0, Count - NearestCount);
         return [.. Enumerable.Range(0, Count).OrderBy(number => totals[number]).Skip(first).Take(NearestCount)];
     }
 
