@@ -110,7 +110,9 @@ public sealed class SongCollection_SongList_HeaderItem : SongCollection_SongList
         if (Config is not { } data) return;
         title.SetLoc(data.TitleId);
         if (!explanation) return;
-        if (data is { NumSongs: { } count, OnlyFilter: { } filter })
+        // These filters are called like what they leave, and the title has just said it.
+        var isSaid = data.OnlyFilter?.Type is SongCollectionFilterType.UnownedSongs or SongCollectionFilterType.DisabledSongs;
+        if (data is { NumSongs: { } count, OnlyFilter: { } filter } && !isSaid)
             explanation.SetLoc(TamberLang.GetTranslator("collection-filtered").Bind("filter", filter.GetName(gameConfig)).Bind("num", count));
         else if (data.NumSongs is { } found) explanation.SetLoc(found);
         else if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
