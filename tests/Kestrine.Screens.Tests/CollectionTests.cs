@@ -630,6 +630,28 @@ public sealed class CollectionTests : MenusTest
         Assert.False(Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>());
     }
 
+    /// <summary>The number at the way in promises them.</summary>
+    [Fact]
+    public void New_songs_come_first_and_a_badge_leads_to_those_among_the_other_charts()
+    {
+        foreach (var song in Beatmaps.Songs.ToList()) PlayToEnd(song.template!, 0.5);
+        BeatmapTemplate Win(BeatmapVariantType type)
+        {
+            var song = Config.SongConfig.Beatmaps.First(song => song.GetBeatmapType() == type && !song.IsTutorial() && !Beatmaps.IsOwned(song));
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+            return song;
+        }
+        BeatmapTemplate[] won = [Win(BeatmapVariantType.Regular), Win(BeatmapVariantType.Promode)];
+        Open();
+        foreach (var song in won)
+        {
+            Assert.Equal(song, Listed[0]);
+            Assert.Equal("1", Screen.Object.FindInChildren("NewElsewhere")!.Find("Count")!.Get<TamberText>()!.Text);
+            Press(Screen.Object, "Deluxe");
+            Engine.Frame();
+        }
+    }
+
     [Fact]
     public void Who_was_led_to_the_regular_songs_gets_the_deluxe_ones_with_one_tap()
     {

@@ -91,6 +91,8 @@ public sealed class SongCollectionFilterModel
             SongSelectionSortCriteria.Score or SongSelectionSortCriteria.MostPlayed when a.Owned == null && b.Owned == null =>
                 TitleOrder.CompareNames(b.ByTitle.Title, a.ByTitle.Title),
             _ when a.Owned == null || b.Owned == null => 0,
+            // A song that has no result yet isn't the worst.
+            SongSelectionSortCriteria.Score when a.IsNew != b.IsNew => 0,
             SongSelectionSortCriteria.Score => GetResult(a.Owned).CompareTo(GetResult(b.Owned)),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
             _ => a.Place.CompareTo(b.Place),

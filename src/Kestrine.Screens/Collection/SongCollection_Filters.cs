@@ -134,11 +134,14 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] UIButton button = null!;
     /// <summary>A tab for the regular charts. Without one, a second tap on the button leads back to them.</summary>
     [Authored] UIButton? regularButton = null;
     [Authored] FlowMultiToggle state = null!;
+    /// <summary>Counts the new songs among the charts that aren't shown.</summary>
+    [Authored] Rooster? newElsewhere = null;
     /// <summary>What goes with deluxe songs, and what takes its place without them.</summary>
     [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
     /// <summary>The room around it, which shrinks without them.</summary>
@@ -156,8 +159,9 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
         if (featureFlagSectionElement) initialHeaderHeight = featureFlagSectionElement.Preferred.Y;
         OverrideDeluxeToggleBarVisibility(true);
         state.Setup();
-        Refresh();
     }
+
+    protected override void OnEnabled() => Refresh();
 
     /// <summary>A game without deluxe songs never shows it.</summary>
     public void OverrideDeluxeToggleBarVisibility(bool visible)
@@ -172,5 +176,12 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
 
     bool IsOn => filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 
-    void Refresh() => state["Active"] = IsOn;
+    void Refresh()
+    {
+        state["Active"] = IsOn;
+        if (!newElsewhere) return;
+        var count = userBeatmaps.Songs.Count(song =>
+            filterModel.IsNew(song) && !filterModel.IsVariantTypeFilterActive(song.template.GetBeatmapType()));
+        newElsewhere.SetNewRooster(count > 0, count);
+    }
 }
