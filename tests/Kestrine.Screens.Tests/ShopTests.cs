@@ -453,6 +453,27 @@ public sealed class ShopTests : ShopTest
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
     }
 
+    /// <summary>The first pack of all costs nothing, and gives a song to take part with.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_pack_promises_a_new_version_only_where_it_can_give_one(bool isFirst)
+    {
+        var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
+        var showdown = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!;
+        SkipTo(showdown.GetCurrentSegmentEndTime().AddMinutes(1));
+        if (isFirst) Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        var songs = Session<UserBeatmaps>();
+        var late = Describe().LateSongs.First(song => !songs.IsOwned(song));
+        // Only the late one is a version of a song that the player has.
+        foreach (var version in Describe().Songs.Where(song => song != late && !songs.IsOwned(song) && songs.IsNewVersion(song)).ToList()) Win(version);
+        if (!songs.IsNewVersion(late))
+            Win(Config.SongConfig.Beatmaps.First(song => song != late && song.Song == late.Song && song.availability == BeatmapAvailability.InCampaign));
+        var offer = CreateOffer("""<Template id="offer" extends="screens/shop/shop_bundle_fullscreen_dialog"/>""", pack);
+        Assert.Equal(!isFirst, offer.Object.GetAllInChildren<TamberText>().Any(static text => text.Object is { Name: "Versions", Active: true }));
+
+        ShopOffer Describe() => Menus<ShopOffers>().Describe(pack)!;
+        void Win(BeatmapTemplate song) => Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+    }
+
     [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
     public void Details_of_an_offer_are_heard_and_not_what_lies_under_them(string name)
     {

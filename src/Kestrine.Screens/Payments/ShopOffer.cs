@@ -19,6 +19,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int SongCount { get; init; }
     /// <summary>Those of an event's songs that can't be played in it any more.</summary>
     public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
+    /// <summary>Where only some of its songs can come. Null for all.</summary>
+    public IReadOnlyList<BeatmapTemplate>? PossibleSongs { get; init; }
     /// <summary>What the player gets has a deluxe song in it.</summary>
     public bool IsDeluxe { get; init; }
     /// <summary>Where not all of its songs are to introduce themselves.</summary>
@@ -129,6 +131,8 @@ public sealed class ShopOffers
         var songs = leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown);
         var late = songs.Except(liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.GetSongsToJoinWith() ?? []).ToList();
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
+        var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
+        var first = FindFirstSongs(showdown, eligible);
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
             eventTemplate = showdown, optionalIntendedBeatmap = intended,
@@ -137,7 +141,8 @@ public sealed class ShopOffers
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
             IntendedSong = intended,
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
-            SongCount = CountSongs(showdown),
+            SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
+            PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. songs.OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
             LateSongs = late,
@@ -146,13 +151,12 @@ public sealed class ShopOffers
     }
 
     /// <summary>A showdown's box that is a present holds a single song to take part with; if there is none, as many as any other.</summary>
-    int CountSongs(LiveOpsLeaderboardEventTemplate showdown)
+    /// <returns>Those that it may be. Empty for a usual box.</returns>
+    List<BeatmapTemplate> FindFirstSongs(LiveOpsLeaderboardEventTemplate showdown, List<BeatmapTemplate> eligible)
     {
-        var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
-        var wanted = leaderboardEventBundleClientSystem.IntendedBeatmap;
-        var hasFirstSong = leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() && (wanted != null ? eligible.Contains(wanted)
-            : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible).Count > 0);
-        return hasFirstSong ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count);
+        if (!leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong()) return [];
+        return leaderboardEventBundleClientSystem.IntendedBeatmap is { } wanted ? eligible.FindAll(song => song == wanted)
+            : liveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(showdown)?.WherePlayableNow(eligible) ?? [];
     }
 
     /// <summary>The daily gift's second time.</summary>

@@ -272,7 +272,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         songs.Where(song => !userBeatmaps.IsOwned(song)).ToList() is { Count: > 0 } others ? others : songs;
 
     /// <summary>It may give what the player has already in another difficulty.</summary>
-    bool HasNewVersions(ShopOffer offer) => offer.Songs.Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
+    bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
     /// <summary>Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.</summary>
     bool IsDrawn(ShopOffer offer) =>

@@ -156,6 +156,35 @@ public class SeasonTests : EventsTest
         }
     }
 
+    /// <summary>Without songs left here, one that was promised for later would otherwise turn to gems, and back with the next venue.</summary>
+    [Fact]
+    public void A_box_of_songs_that_lies_ahead_stays_one_as_long_as_other_venues_have_some()
+    {
+        FirstVenue.numCampaignSongs = 5;
+        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
+        BeginInSeason();
+        Win(Beatmaps.Take(5));
+        Assert.Same(Season.levels[2].freeReward, FindShown());
+        EarnPoints(250);
+        Assert.Same(Config.CaseSettings.songRewardReplacements[0], FindShown());
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 2 });
+        Assert.Equal(7, Balance(Hard));
+
+        BaseRewardTemplate? FindShown() =>
+            Get<UserSeasons>().FindRewardToShow(Get<UserSeasons>().CreateRewardPointer(2, UserSeasons.RewardType.Free));
+    }
+
+    [Fact]
+    public void When_all_songs_are_won_the_season_promises_none()
+    {
+        Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
+        BeginInSeason();
+        Win(Beatmaps);
+        Assert.Same(Config.CaseSettings.songRewardReplacements[0], Get<UserSeasons>().FindRewardToShow(
+            Get<UserSeasons>().CreateRewardPointer(2, UserSeasons.RewardType.Free)));
+    }
+
     [Fact]
     public void A_surprise_takes_nothing_that_the_season_promises_by_name()
     {
