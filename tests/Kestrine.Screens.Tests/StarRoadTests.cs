@@ -64,6 +64,9 @@ public sealed class StarRoadTests : MenusTest
         Frames(1);
         var place = Menus<StarMilestonesScreenModel>().EntryData.FindAll(static entry => entry.Venue != null)[2];
         var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(place.Venue).ToList();
+        var window = Menus<VantorFactory>().InstantiateFromPrefab<VenueElement>(Template.Parse("test/venue", """
+            <Template id="test/venue" at="fill"><VenueElement numSongsUnlockedWithVenue="#."/><TamberText/></Template>
+            """).Original)!;
         for (var won = 0; won < 2; won++)
         {
             road.Setup();
@@ -74,6 +77,10 @@ public sealed class StarRoadTests : MenusTest
             Assert.Equal(
                 TamberLang.GetTranslator("milestone-screen-venue-new-songs-available").Bind("numSongs", songs.Count - won).ToString(),
                 shown.Object.FindInChildren("Number")!.Get<TamberText>()!.Text);
+            window.Setup(place.Venue);
+            Assert.Equal(
+                TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", songs.Count - won).ToString(),
+                window.Object.Get<TamberText>()!.Text);
             Session<UnlockSongProcess>().Cmd_UnlockSong(songs[won], BeatmapRewardSource.Cheat, null, null);
         }
     }

@@ -88,11 +88,12 @@ public sealed partial class CampaignGachaBoxesSystem
         foreach (var slot in boxes.Take(toRemove)) PayForBox(slot, slot.gachaBox!);
     }
 
-    /// <summary>A new venue has new songs for boxes that take the newest.</summary>
+    /// <summary>A new venue has new songs for boxes that take the newest. The next slot's box is drawn already.</summary>
     public void Cmd_RefreshAnyVenueBoxes()
     {
-        var venueBoxes = GetActiveSlots().FindAll(slot => slot.gachaBox?.box.TestPicksFromCurrentVenue() == true);
-        foreach (var slot in venueBoxes) gachaBoxSystem.EvaluateGachaBoxBeatmaps(slot.gachaBox!);
+        var venueBoxes = GetActiveSlots().Select(slot => slot.gachaBox).Append(slots.Data.nextGachaBoxForSlot)
+            .Where(box => box?.box.TestPicksFromCurrentVenue() == true).ToList();
+        foreach (var box in venueBoxes) gachaBoxSystem.EvaluateGachaBoxBeatmaps(box!);
         if (venueBoxes.Count > 0) Cmd_EnsureGachaBoxesAreValid();
     }
 

@@ -51,6 +51,28 @@ public class StarRoadTests : BoxesTest
         Assert.False(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
     }
 
+    /// <summary>One waits in a slot, and one for the next slot.</summary>
+    [Fact]
+    public void Boxes_of_a_venues_songs_move_on_with_the_player()
+    {
+        VenueTemplate third = new(Root) { id = 3, idLabel = "third", numCampaignSongs = 8 };
+        (FirstVenue.numCampaignSongs, SecondVenue.numCampaignSongs) = (2, 5);
+        Config.Venues = [.. Config.Venues, third];
+        SetMilestones([.. Config.Venues.Select((venue, i) => (i * 100, (BaseRewardTemplate)new VenueRewardTemplate(Root) { Venue = venue }))]);
+        SongBox.BeatmapPicker!.SelectionGroups = [new() { CurrentVenueSongs = true, BeatmapCount = -1 }];
+        Begin();
+        SetStars(100);
+        Get<UserCampaignGachaBoxSlots>().Cmd_RefreshNextGachaBox();
+        Earn(SlotAmount);
+        Assert.Equal([true, true], AreFrom(Beatmaps[2..5]));
+        SetStars(200);
+        Assert.Equal([true, true], AreFrom(Beatmaps[5..]));
+
+        IEnumerable<bool> AreFrom(BeatmapTemplate[] songs) =>
+            new[] { SlotState.slots[0].gachaBox, SlotState.nextGachaBoxForSlot }.Select(
+                box => box?.beatmapSelection is { beatmaps: [{ } song] } && songs.Contains(song));
+    }
+
     /// <summary>A larger library asks more stars for the same venues.</summary>
     [Fact]
     public void A_venue_that_was_reached_stays_open_when_it_is_moved_along_the_road()

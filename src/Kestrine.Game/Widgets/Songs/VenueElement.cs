@@ -36,7 +36,10 @@ public sealed class VenueElement : UIElement
 
     public void Setup(VenueTemplate? venue)
     {
-        if (venue == null || venue == venueTemplate) return;
+        if (venue == null) return;
+        // The same venue has fewer of them when it is looked at again.
+        ShowSongsToWin(venue);
+        if (venue == venueTemplate) return;
         venueTemplate = venue;
         VenueChanged?.Invoke(venue);
         foreach (var label in venueNameLabels) label.SetLoc(venue.nameLoc);
@@ -59,10 +62,14 @@ public sealed class VenueElement : UIElement
             backgroundImage.LoadImage(venue.backgroundImage);
         }
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
+    }
+
+    void ShowSongsToWin(VenueTemplate venue)
+    {
         if (!numSongsUnlockedWithVenue) return;
-        var newSongs = campaignSongs.CountSongsToWinInVenue(venue);
-        numSongsUnlockedWithVenue.Object.Active = newSongs > 0;
-        numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", newSongs));
+        var songs = campaignSongs.CountSongsToWinInVenue(venue);
+        numSongsUnlockedWithVenue.Object.Active = songs > 0;
+        numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", songs));
     }
 
     static void Colour(GradientCore[] cores, GradientTO? gradient)
