@@ -1,3 +1,5 @@
+using Kestrine.Game.Tutorials;
+using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
@@ -29,6 +31,14 @@ public sealed class MainMenuTests : MenusTest
         Assert.Equal("a dot", Badge(Tab.Customisations));
         controller.Open(Tab.Customisations);
         Until(IsOpen<CustomisationsScreen>);
+        Assert.Equal("", Badge(Tab.Customisations));
+    }
+
+    [Fact]
+    public void Nothing_calls_a_new_player_to_the_one_track_that_they_have()
+    {
+        Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnAfterSessionStarted));
+        Menus<MainMenuController>().RefreshRoostering();
         Assert.Equal("", Badge(Tab.Customisations));
     }
 

@@ -66,7 +66,7 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
         foreach (var text in (string[])["open-record-box-new-song", "open-record-box-new-version"])
         {
             WaitForButton();
-            Assert.Equal(Lang.Tran(text), Dialog.Object.Find("Song/New/Label")!.Get<TamberText>()!.Text);
+            Assert.Equal(Lang.Tran(text), Assert.Single(Dialog.Object.Find("Song/New")!.GetAllInChildren<TamberText>()).Text);
             Dialog.HandleAcceptSelected();
         }
     }

@@ -550,6 +550,9 @@ public sealed class ShowdownTests : MenusTest
         Config.GameConfig.LiveOpsLeaderboardEventSettings.buySongDialog = null;
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<GenericRewardScreen>);
+        // It introduces itself like one out of a box.
+        string[] news = [Lang.Tran("open-record-box-new-song"), Lang.Tran("open-record-box-new-version")];
+        Assert.Single(Find<GenericRewardScreen>().GetAllInChildren<TamberText>(), label => news.Contains(label.Text));
     }
 
     [Fact]

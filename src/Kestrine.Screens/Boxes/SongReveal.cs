@@ -13,7 +13,6 @@ public sealed class SongReveal : UIElement
 {
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly LeaderboardEventBundleClientSystem? intendedPurchase = null;
 
@@ -26,8 +25,6 @@ public sealed class SongReveal : UIElement
     /// <summary>The cover jumps out of the crate, grows in its place, or comes down like a present.</summary>
     [Authored] FlowMotion reveal = null!, chosenReveal = null!, wishReveal = null!;
     [Authored] FlowMotion leave = null!;
-    /// <summary>Says what is new.</summary>
-    [Authored] TamberText newLabel = null!;
     [Authored] FtueTriggerChainStep? songLesson = null;
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
@@ -38,16 +35,10 @@ public sealed class SongReveal : UIElement
     {
         panel.Object.Active = true;
         panel.Alpha = 0.004f;
-        SetUp(beatmap);
+        songInfoElement.Setup(beatmap);
         yield return null;
         panel.Alpha = 1;
         panel.Object.Active = false;
-    }
-
-    void SetUp(BeatmapTemplate beatmap)
-    {
-        songInfoElement.Setup(beatmap);
-        newLabel.SetLoc(userBeatmaps.IsNewVersion(beatmap) ? "open-record-box-new-version" : "open-record-box-new-song");
     }
 
     /// <param name="outOf">How many songs the box has.</param>
@@ -57,7 +48,7 @@ public sealed class SongReveal : UIElement
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         Hide();
         panel.Object.Active = true;
-        SetUp(beatmap);
+        songInfoElement.Setup(beatmap);
         audioEqualizerElement.Setup(beatmap.Song);
         states["IsWishlistBox"] = isWish;
         var sound = outOf > 1 ? multiSongRevealAudioEvent : singleSongRevealAudioEvent;

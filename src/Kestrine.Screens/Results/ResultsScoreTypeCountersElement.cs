@@ -33,6 +33,12 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
         }
         if (BestStreakTxt)
-            BestStreakTxt.SetLoc(TamberLang.GetTranslator("results-best-streak").Bind("streak", result.GameResult.MaxStreak));
+            BestStreakTxt.SetLoc(TamberLang.GetTranslator(GetStreakText(result.GameResult.ScoreTypeCounts))
+                .Bind("streak", result.GameResult.MaxStreak));
     }
+
+    /// <summary>Whoever has missed nothing wonders what has ended their streak.</summary>
+    static string GetStreakText(ScoreTypeDictionary<int> counts) =>
+        counts.GetValueOrDefault(ScoreType.Miss) == 0 && counts.GetValueOrDefault(ScoreType.C) > 0
+            ? "results-best-streak-without-miss" : "results-best-streak";
 }

@@ -24,6 +24,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] RewardElement? rewardElement = null;
     /// <summary>For a template that has more to say about a song.</summary>
     [Authored] SongInfoElement[] songInfoElements = [];
+    [Authored] FlowMotion? songReveal = null;
     [Authored] UIButton? continueButton = null, equipButton = null;
     /// <summary>Where the buttons have no words of their own.</summary>
     [Authored] TamberText? continueButtonTxt = null, equipText = null;
@@ -178,6 +179,7 @@ public sealed class GenericRewardScreen : UIDialog
         {
             appMusicSelector?.SelectMusic(song);
             if (light) light.Setup(song, animate: true);
+            if (songReveal) songReveal.PlayFromStart();
         }
         yield return base.TransitionIn();
     }

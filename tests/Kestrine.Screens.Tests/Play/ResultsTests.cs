@@ -34,6 +34,20 @@ public sealed class ResultsTests : IDisposable
 
     static BeatmapScore Score(double fraction) => new() { normalizedScore = fraction, absoluteScore = (int)(fraction * 100_000) };
 
+    [Theory]
+    [InlineData(1, 0, "results-best-streak-without-miss")]
+    [InlineData(1, 1, "results-best-streak")]
+    [InlineData(0, 0, "results-best-streak")]
+    public void Who_has_missed_nothing_reads_what_has_ended_their_streak(int loose, int missed, string text)
+    {
+        var counts = stage.Get<GameScoring>().ScoreTypeCounts;
+        (counts[ScoreType.C], counts[ScoreType.Miss]) = (loose, missed);
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.85), static () => { }, static () => { });
+        Assert.Equal(
+            TamberLang.GetTranslator(text).Bind("streak", 10).ToString(), screen.Object.Find("Counts/Tiles/Streak")!.Get<TamberText>()!.Text);
+    }
+
     [Fact]
     public void A_press_counts_once_and_only_after_the_score_was_shown()
     {
