@@ -632,7 +632,7 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>The number at the way in promises them.</summary>
     [Fact]
-    public void New_songs_come_first_and_a_badge_leads_to_those_among_the_other_charts()
+    public void New_songs_come_first_and_a_badge_leads_to_the_deluxe_ones()
     {
         foreach (var song in Beatmaps.Songs.ToList()) PlayToEnd(song.template!, 0.5);
         BeatmapTemplate Win(BeatmapVariantType type)
@@ -643,13 +643,11 @@ public sealed class CollectionTests : MenusTest
         }
         BeatmapTemplate[] won = [Win(BeatmapVariantType.Regular), Win(BeatmapVariantType.Promode)];
         Open();
-        foreach (var song in won)
-        {
-            Assert.Equal(song, Listed[0]);
-            Assert.Equal("1", Screen.Object.FindInChildren("NewElsewhere")!.Find("Count")!.Get<TamberText>()!.Text);
-            Press(Screen.Object, "Deluxe");
-            Engine.Frame();
-        }
+        var badge = Screen.Object.FindInChildren("NewDeluxe")!;
+        Assert.Equal((won[0], "1"), (Listed[0], badge.Find("Count")!.Get<TamberText>()!.Text));
+        Press(Screen.Object, "Deluxe");
+        Engine.Frame();
+        Assert.Equal((won[1], false), (Listed[0], badge.Get<Rooster>()!.Roostering));
     }
 
     [Fact]

@@ -451,6 +451,14 @@ public sealed class ShopTests : ShopTest
                 static tile => tile.Song!, static tile => tile.Object.Find("Song/Face/Late")!.Active);
         Assert.True(tiles.Count >= 3);
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
+
+        var tooLate = Lang.Tran("shop-pack-too-late");
+        Assert.NotEqual(tooLate, GetCount(offer));
+        foreach (var song in songs.Except(offer.Offer.LateSongs))
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Assert.Equal(tooLate, GetCount(CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack)));
+
+        static string? GetCount(ShopItemElement offer) => offer.Object.FindInChildren("Count")!.GetInChildren<TamberText>()!.Text;
     }
 
     /// <summary>The first pack of all costs nothing, and gives a song to take part with.</summary>

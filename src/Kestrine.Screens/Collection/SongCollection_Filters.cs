@@ -140,8 +140,8 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     /// <summary>A tab for the regular charts. Without one, a second tap on the button leads back to them.</summary>
     [Authored] UIButton? regularButton = null;
     [Authored] FlowMultiToggle state = null!;
-    /// <summary>Counts the new songs among the charts that aren't shown.</summary>
-    [Authored] Rooster? newElsewhere = null;
+    /// <summary>Counts the new deluxe songs while the regular ones are shown.</summary>
+    [Authored] Rooster? newDeluxe = null;
     /// <summary>What goes with deluxe songs, and what takes its place without them.</summary>
     [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
     /// <summary>The room around it, which shrinks without them.</summary>
@@ -179,9 +179,9 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
     void Refresh()
     {
         state["Active"] = IsOn;
-        if (!newElsewhere) return;
-        var count = userBeatmaps.Songs.Count(song =>
-            filterModel.IsNew(song) && !filterModel.IsVariantTypeFilterActive(song.template.GetBeatmapType()));
-        newElsewhere.SetNewRooster(count > 0, count);
+        if (!newDeluxe) return;
+        var count = IsOn ? 0 : userBeatmaps.Songs.Count(song =>
+            filterModel.IsNew(song) && song.template.GetBeatmapType() == BeatmapVariantType.Promode);
+        newDeluxe.SetNewRooster(count > 0, count);
     }
 }

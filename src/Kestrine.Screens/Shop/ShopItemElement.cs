@@ -274,6 +274,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>It may give what the player has already in another difficulty.</summary>
     bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
+    /// <summary>Who buys for the showdown should know before they press the price.</summary>
+    bool IsTooLate(ShopOffer offer) =>
+        offer.LateSongs.Count > 0 && offer.Songs.All(song => userBeatmaps.IsOwned(song) || offer.LateSongs.Contains(song));
+
     /// <summary>Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.</summary>
     bool IsDrawn(ShopOffer offer) =>
         offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
@@ -285,7 +289,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
-            .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
+            .GetTranslator(IsTooLate(offer) ? "shop-pack-too-late" : offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
                 : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : (isOne, hasVersions, IsDrawn(offer)) switch
                 {
                     (true, true, true) => "shop-one-random-version",
