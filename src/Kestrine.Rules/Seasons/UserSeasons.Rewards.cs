@@ -72,15 +72,9 @@ public sealed partial class UserSeasons
         pointer.GetReward() is SeasonSongRewardTemplate && CountSongsBefore(pointer) >= SongsLeft.Count()
             && gameConfig.CosmeticSettings.secondaryCompensationReward is { } instead ? instead : FindRewardToGive(pointer.GetReward());
 
-    /// <summary>
-    /// For those who show a level: what it still has to give. A box of songs that lies ahead stays one as long as a venue does that has others:
-    /// it may open before.
-    /// </summary>
+    /// <summary>For those who show a level: what it still has to give.</summary>
     public BaseRewardTemplate? FindRewardToShow(LevelRewardPointer pointer) =>
-        HasClaimed(pointer) || SeasonPoints < pointer.Level?.pointsRequired
-            && pointer.GetReward() is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }
-            && campaignSongs.AllBeatmapsInUserCampaign.Skip(campaignSongs.NumCampaignSongsInUserRank).Any(song => !userBeatmaps.IsOwned(song))
-            ? pointer.GetReward() : FindRewardToGive(pointer);
+        HasClaimed(pointer) ? pointer.GetReward() : FindRewardToGive(pointer);
 
     /// <summary>The pass doesn't bring them all, and none that the player wins elsewhere before.</summary>
     public int CountSongsFromPass() =>

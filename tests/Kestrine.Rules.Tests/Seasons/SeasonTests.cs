@@ -156,23 +156,28 @@ public class SeasonTests : EventsTest
         }
     }
 
-    /// <summary>Without songs left here, one that was promised for later would otherwise turn to gems, and back with the next venue.</summary>
+    /// <summary>What lies ahead must not turn into gems there, and back with the next venue.</summary>
     [Fact]
-    public void A_box_of_songs_that_lies_ahead_stays_one_as_long_as_other_venues_have_some()
+    public void A_box_that_holds_songs_from_further_on_keeps_its_promise_when_those_of_the_venue_are_won()
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
-        Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
+        SongBox.BeatmapPicker!.SelectionGroups.Add(new(Root) { LockedSongs = true, BeatmapCount = -1 });
+        Season.levels[1].freeReward = Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();
-        Win(Beatmaps.Take(5));
-        Assert.Same(Season.levels[2].freeReward, FindShown());
+        Win(Beatmaps.Take(4));
         EarnPoints(250);
-        Assert.Same(Config.CaseSettings.songRewardReplacements[0], FindShown());
-        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 2 });
-        Assert.Equal(7, Balance(Hard));
+        Claim(1);
+        Assert.True(Get<UserBeatmaps>().IsOwned(Beatmaps[4]));
+        Claim(2);
+        Assert.Equal(6, Profile.beatmaps!.beatmaps.Count);
 
-        BaseRewardTemplate? FindShown() =>
-            Get<UserSeasons>().FindRewardToShow(Get<UserSeasons>().CreateRewardPointer(2, UserSeasons.RewardType.Free));
+        void Claim(int level)
+        {
+            Assert.Same(Season.levels[level].freeReward,
+                Get<UserSeasons>().FindRewardToShow(Get<UserSeasons>().CreateRewardPointer(level, UserSeasons.RewardType.Free)));
+            Do(new Season_ClaimLevel_MorvicAudit { levelIndex = level });
+        }
     }
 
     [Fact]
