@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vantor.Platforms;
 using static Kestrine.Game.Events.GameControllerState;
 
@@ -74,6 +75,33 @@ public sealed class FlowTests : PlayedGame
             new HashSet<string> { "Hold a tile, or Q + D, to begin", "Q", "S", "D", "or J K L · Arrow keys swipe" }, shown.ToHashSet());
         foreach (var key in (Key[])[Key.Q, Key.D]) Input.Inject(key, true);
         Run(null, () => Controller.CurrentState == Playing, 10);
+    }
+
+    /// <summary>
+    /// The ribbon runs from the left lane to the right one, from the third second to the sixth, when a tap is due on the left.
+    /// </summary>
+    [Theory]
+    [InlineData("A3 J6 a6.05 j6.1", true)]
+    // One key after another, before or after the last one is up.
+    [InlineData("A3 S4.2 a4.3 D4.7 s4.8 A5.97 a6.1 d6.1", true)]
+    [InlineData("A3 a4.3 S4.35 s4.7 D4.75 d5.92 A6 a6.1", true)]
+    [InlineData("A3 a4.3 A6 a6.1", false)]
+    public void Keys_hold_a_ribbon_wherever_it_leads(string presses, bool isHeldToItsEnd)
+    {
+        Open(ChartOf(
+            Gallery.Play.Chart.SwitchHold(FlickDirection.None, (6, 1), (8, 1), (9, 2), (10, 3), (12, 3)), Gallery.Play.Chart.Tap(12, 1)));
+        Run(new(Play) { Error = _ => null }, () => Controller.CurrentState == Playing, 20);
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        foreach (var press in presses.Split(' '))
+        {
+            var time = double.Parse(press.AsSpan(1), CultureInfo.InvariantCulture);
+            Run(null, () => Controller.SongTime >= time, 20);
+            Input.Inject(Enum.Parse<Key>(press[..1], ignoreCase: true), char.IsUpper(press[0]));
+        }
+        Run(null, () => Flow.Result != null);
+        var beats = notes[0].Info.IntermediateBeatTimes.Count;
+        Assert.Equal(isHeldToItsEnd, notes[0].Score == 50 + 10 * beats);
+        Assert.Equal((2, ScoreType.APLUS), (Scoring.MaxScoringStreak, notes[1].ScoreType));
     }
 
     [Fact]
