@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vantor.Platforms;
 using static Kestrine.Game.Events.GameControllerState;
 
@@ -74,6 +75,35 @@ public sealed class FlowTests : PlayedGame
             new HashSet<string> { "Hold a tile, or Q + D, to begin", "Q", "S", "D", "or J K L · Arrow keys swipe" }, shown.ToHashSet());
         foreach (var key in (Key[])[Key.Q, Key.D]) Input.Inject(key, true);
         Run(null, () => Controller.CurrentState == Playing, 10);
+    }
+
+    /// <summary>
+    /// The ribbon runs from the left lane to the right one, from the third second to the sixth, when a tap is due on the left.
+    /// </summary>
+    [Theory]
+    [InlineData(FlickDirection.None, "A:3 J:6 a:6.05 j:6.1", true)]
+    // One key after another, before or after the last one is up.
+    [InlineData(FlickDirection.None, "A:3 S:4.2 a:4.3 D:4.7 s:4.8 A:5.97 a:6.1 d:6.1", true)]
+    [InlineData(FlickDirection.None, "A:3 a:4.3 S:4.35 s:4.7 D:4.75 d:5.92 A:6 a:6.1", true)]
+    [InlineData(FlickDirection.Up, "A:3 S:4.2 a:4.3 D:4.7 s:4.8 A:5.97 Up:6 a:6.1 d:6.1", true)]
+    [InlineData(FlickDirection.None, "A:3 a:4.3 A:6 a:6.1", false)]
+    public void Keys_hold_a_ribbon_wherever_it_leads(FlickDirection end, string presses, bool isHeldToItsEnd)
+    {
+        Open(ChartOf(
+            Gallery.Play.Chart.SwitchHold(end, (6, 1), (8, 1), (9, 2), (10, 3), (12, 3)), Gallery.Play.Chart.Tap(12, 1)));
+        Run(new(Play) { Error = _ => null }, () => Controller.CurrentState == Playing, 20);
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        foreach (var press in presses.Split(' '))
+        {
+            string[] keyAndTime = press.Split(':');
+            var time = double.Parse(keyAndTime[1], CultureInfo.InvariantCulture);
+            Run(null, () => Controller.SongTime >= time, 20);
+            Input.Inject(Enum.Parse<Key>(keyAndTime[0], ignoreCase: true), char.IsUpper(press[0]));
+        }
+        Run(null, () => Flow.Result != null);
+        var full = (end == FlickDirection.None ? 50 : 100) + 10 * notes[0].Info.IntermediateBeatTimes.Count;
+        Assert.Equal(isHeldToItsEnd, notes[0].Score == full);
+        Assert.Equal((end == FlickDirection.None ? 2 : 3, ScoreType.APLUS), (Scoring.MaxScoringStreak, notes[1].ScoreType));
     }
 
     [Fact]

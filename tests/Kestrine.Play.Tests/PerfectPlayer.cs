@@ -14,7 +14,7 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vec
         foreach (var note in notes.Interactions)
         {
             var start = note.Info.StartExecuteTime;
-            TouchInput touch = new(note.Info.Id);
+            TouchInput touch = new(1);
             actions.Add((start, () => { touch.Activate(place(note.Info.Data.Track, 0), 0, 0); note.OnTouchStart(touch, start, start); }));
             if (note is SwitchInteraction ribbon) ribbons.Add((ribbon, touch));
             if (!note.HasFlick) continue;

@@ -95,7 +95,7 @@ public sealed class NoteTouches(
         for (var finger = 0; finger < LaneKeys.FingerCount; finger++)
             gameplayTouchesByFingerId[inputController.GetTouchInput(LaneKeys.FirstFinger + finger).FingerId] = new();
         inputController.AddInputListener(this);
-        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe);
+        inputController.LaneKeys = new(GetScreenPositionOfLane, FindLaneToSwipe, IsOnRibbon);
     }
 
     public void Stop()
@@ -199,6 +199,7 @@ public sealed class NoteTouches(
         }
         if (place.SplineProgress > start)
         {
+            if (IsKeyChange(touch)) return;
             if (earliest != null && place.SplineProgress < earliest.GetSplineProgressForTime(songTime, earliest.LenientHitZoneStartTime))
                 touchBugs?.TapMiss(causedFailure: false);
             trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackHitBeforeInteractionColor);
@@ -218,6 +219,7 @@ public sealed class NoteTouches(
                 progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Between the strict and the lenient start of the hit zone a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
+        if (IsKeyChange(touch)) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
         TouchMissed(place, lane, songTime, earliest!.Info.StartBeatIndex);
     }
@@ -381,5 +383,17 @@ public sealed class NoteTouches(
             if (note is FlickInteraction { LogicComplete: false }
                 && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
         return next?.Info.FirstLaneIndex ?? -1;
+    }
+
+    bool IsOnRibbon(int finger) =>
+        gameplayTouchesByFingerId[finger].InteractionClaimingTouch is SwitchInteraction { LogicComplete: false };
+
+    /// <summary>Whoever holds a ribbon may press the keys of the lanes to which it leads, and means no other note.</summary>
+    bool IsKeyChange(TouchInput touch)
+    {
+        if (!LaneKeys.IsKey(touch.FingerId)) return false;
+        for (var finger = 0; finger < LaneKeys.FingerCount; finger++)
+            if (IsOnRibbon(LaneKeys.FirstFinger + finger)) return true;
+        return false;
     }
 }

@@ -75,7 +75,11 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         return touch;
     }
 
-    public void Update() => inputImplementation?.Tick();
+    public void Update()
+    {
+        laneKeys?.Update();
+        inputImplementation?.Tick();
+    }
 
     public void OnDiDestroyed()
     {

@@ -7,16 +7,24 @@ namespace Kestrine.Play.Touch;
 /// alone sweeps through the lane that waits for a swipe. The letters are an English keyboard's: on any other, the keys in their places
 /// count, so that those of neighbouring lanes lie side by side.
 /// </summary>
-public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe)
+/// <param name="isOnRibbon">Whether a finger holds a note that leads over several lanes.</param>
+public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSwipe, Func<int, bool> isOnRibbon)
 {
-    /// <summary>One for each key, and one that swipes alone.</summary>
+    /// <summary>One for each key, and one more for a ribbon whose key is up, or to swipe alone.</summary>
     public const int FirstFinger = 20, FingerCount = 7;
     /// <summary>Longer than any swipe has to be.</summary>
     const float SwipeInches = 0.7f;
+    /// <summary>Seconds that may pass between two keys on a ribbon.</summary>
+    const double KeyChange = 0.1;
+    const int None = -1;
 
     static readonly Key[] keys = [Key.A, Key.S, Key.D, Key.J, Key.K, Key.L];
 
-    readonly Vector2?[] fingers = new Vector2?[keys.Length];
+    readonly Vector2?[] fingers = new Vector2?[FingerCount];
+    readonly int[] fingerOfKey = [.. keys.Select(static _ => None)];
+    double lastLift;
+
+    public static bool IsKey(int finger) => finger is >= FirstFinger and < FirstFinger + FingerCount;
 
     /// <summary>As the player's keyboard has it.</summary>
     public static string NameOf(Key key) => Engine.Platform.FindLetter(key).ToString();
@@ -31,7 +39,19 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
     public void Stop()
     {
         Input.KeyEvent -= OnKey;
-        for (var i = 0; i < fingers.Length; i++) Lift(i, 0);
+        Array.Fill(fingerOfKey, None);
+        for (var i = 0; i < fingers.Length; i++) End(i, 0);
+    }
+
+    /// <summary>
+    /// In each frame. Where a ribbon changes lanes, players may change keys or keep the one that they have: its finger stays until no key
+    /// is down.
+    /// </summary>
+    public void Update()
+    {
+        var isHeld = Time.Precise - lastLift < KeyChange || fingerOfKey.AsSpan().ContainsAnyExcept(None);
+        for (var i = 0; i < fingers.Length; i++)
+            if (!fingerOfKey.Contains(i) && !(isHeld && isOnRibbon(FirstFinger + i))) End(i, 0);
     }
 
     void OnKey(Key key, bool down, double time)
@@ -46,16 +66,27 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
 
     void Press(int index, double time)
     {
-        if (placeOfLane(index % 3) is not { } place) return;
-        fingers[index] = place;
-        Input.Inject(FirstFinger + index, TouchPhase.Began, place, time);
+        var finger = Array.IndexOf(fingers, null);
+        if (finger < 0 || placeOfLane(index % 3) is not { } place) return;
+        fingerOfKey[index] = finger;
+        fingers[finger] = place;
+        Input.Inject(FirstFinger + finger, TouchPhase.Began, place, time);
     }
 
     void Lift(int index, double time)
     {
-        if (fingers[index] is not { } place) return;
-        fingers[index] = null;
-        Input.Inject(FirstFinger + index, TouchPhase.Ended, place, time);
+        var finger = fingerOfKey[index];
+        if (finger == None) return;
+        fingerOfKey[index] = None;
+        lastLift = time;
+        if (!isOnRibbon(FirstFinger + finger)) End(finger, time);
+    }
+
+    void End(int finger, double time)
+    {
+        if (fingers[finger] is not { } place) return;
+        fingers[finger] = null;
+        Input.Inject(FirstFinger + finger, TouchPhase.Ended, place, time);
     }
 
     void Swipe(Vector2 direction, double time)

@@ -9,8 +9,9 @@ public sealed class ManualCalibrationNumericTapArea : Component, InputListener
     readonly LaneKeys keys;
     event Action<double>? TapOccurred;
 
-    /// <summary>There is nothing to swipe.</summary>
-    public ManualCalibrationNumericTapArea() => keys = new(lane => lane < 0 ? null : Rect.ScreenArea.Center, static () => -1);
+    /// <summary>There is nothing to swipe or to hold.</summary>
+    public ManualCalibrationNumericTapArea() =>
+        keys = new(lane => lane < 0 ? null : Rect.ScreenArea.Center, static () => -1, static _ => false);
 
     public void AddListener(Action<double> callback) => TapOccurred += callback;
     public void RemoveListener(Action<double> callback) => TapOccurred -= callback;

@@ -50,6 +50,9 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         }
     }
 
+    /// <summary>An automatic finger has no place on the screen, and a key has one on its own lane only.</summary>
+    bool FollowsByItself => IsCheating || LaneKeys.IsKey(TouchFingerId);
+
     public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) =>
         intermediateHoldScore * Info.IntermediateBeatTimes.Count;
 
@@ -112,7 +115,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         var x = ReferenceSpline.CreatePositionAtTime(InteractionSpline.CalculateSplineTimeFromSongTime(songTime)).Position.Point.pos.X;
         var path = centre + x;
         var finger = centre
-            + (IsCheating ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
+            + (FollowsByItself ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
         float low = Math.Min(finger, path - width / 2), high = Math.Max(finger, path + width / 2);
         return new(path + (finger - path) * 0.25f, (low + high) / 2, (high - low) / width);
     }
@@ -154,7 +157,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
                 .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
     }
 
-    ScoreType GetProximity(double songTime) => IsCheating ? ScoreType.APLUS
+    ScoreType GetProximity(double songTime) => FollowsByItself ? ScoreType.APLUS
         : InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
 
     void KeepInput(TouchInput touch, double songTime)
@@ -165,8 +168,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     void FollowFinger(TouchInput touch, double songTime)
     {
-        // An automatic finger has no place on the screen.
-        perfectLockAchieved |= IsCheating;
+        perfectLockAchieved |= FollowsByItself;
         var time = ReferenceSpline.CalculateSplineTimeFromSplinePosition(
             InteractionSpline.CalculateSplinePositionFromCameraPosition(touch.LastPosition, songTime));
         var songSplineTime = InteractionSpline.CalculateSplineTimeFromSongTime(songTime);
