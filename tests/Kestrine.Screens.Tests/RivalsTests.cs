@@ -10,6 +10,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Play.Hud;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
@@ -386,6 +387,32 @@ public sealed class RivalsTests : MenusTest
                 .OfType<LeagueLeaderboardListData>().Where(row => row.BeatmapType == type)]).Count > 5);
             return rows;
         }
+    }
+
+    /// <summary>Two good medals beside the points of six easy songs looked made up.</summary>
+    [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
+    public void Rivals_have_the_medals_that_their_points_need_in_the_easiest_songs(BeatmapVariantType type)
+    {
+        var grading = Session<GradingSystem>();
+        var ascending = grading.GetSortedGradesAscending(type);
+        SongDifficulty[] easiest = [.. Config.SongConfig.Beatmaps.Where(chart => chart.GetBeatmapType() == type && !chart.IsTutorial())
+            .Select(static chart => chart.GetDifficulty()!).OrderBy(static difficulty => difficulty.difficulty)];
+        var rows = LoadAll(Session<LeaderboardNaming>().GetGlobalLeaderboardInfo(type, friendsOnly: false)).AvailableResults;
+        Assert.NotEmpty(rows);
+        Assert.All(rows, row =>
+        {
+            Grade[] medals = [.. ((LocalRivals)Session<IReadOnlyGameService>()).GetMedals(row.Player!, type)
+                .SelectMany(static medal => Enumerable.Repeat(medal.grade!, medal.count)).OrderBy(static grade => grade.rank)];
+            // The best medals may be those of the easiest songs, or of the hardest.
+            var least = medals.Reverse().Zip(easiest, GetWorth).Sum();
+            var most = medals
+                .Zip(easiest, (grade, difficulty) => GetWorth(ascending.FirstOrDefault(next => next.rank > grade.rank), difficulty)).Sum();
+            Assert.InRange(row.Score, least, most);
+        });
+
+        int GetWorth(Grade? grade, SongDifficulty difficulty) =>
+            (int)((grade == null ? 1 : grading.RequiredScoreFraction(grade, difficulty)!.Value)
+                * GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config.GameConfig, difficulty));
     }
 
     [Fact]

@@ -24,22 +24,38 @@ public sealed class RivalScores(
     public int[] GetTotals(BeatmapVariantType type)
     {
         if (totals.TryGetValue(type, out var known)) return known;
-        return totals[type] = [.. Enumerable.Range(0, Count).Select(number => GetCharts(number, type).Sum(chart => GetScores(chart)[number]))];
+        return totals[type] = [.. Enumerable.Range(0, Count).Select(number =>
+        {
+            var all = Shuffle(number, type);
+            return all.Take((all.Length * (number + 1) + Count - 1) / Count).Sum(chart => GetScores(chart)[number]);
+        })];
     }
 
     public IEnumerable<Grade> GetGrades(int number) => Enum.GetValues<BeatmapVariantType>().SelectMany(type => GetGrades(number, type));
 
-    public IEnumerable<Grade> GetGrades(int number, BeatmapVariantType type) =>
-        GetCharts(number, type).Select(chart => gradingSystem.CalculateGradeFromScore(
-            BeatmapScoreExtensions.CreateFromAbsoluteScore(GetScores(chart)[number], chart, gameConfig), chart)).OfType<Grade>();
-
-    IEnumerable<BeatmapTemplate> GetCharts(int number, BeatmapVariantType type)
+    /// <summary>
+    /// Players compare a total with its medals, and count these as the easy songs that they know themselves. So there are as many, the easiest
+    /// first, as the total needs.
+    /// </summary>
+    public IEnumerable<Grade> GetGrades(int number, BeatmapVariantType type)
     {
-        if (!CanPlay(number, type)) return [];
+        var left = GetTotals(type)[number];
+        foreach (var chart in Shuffle(number, type).OrderBy(static chart => chart.GetDifficulty()?.difficulty))
+        {
+            if (left <= 0) break;
+            var score = BeatmapScoreExtensions.CreateFromAbsoluteScore(GetScores(chart)[number], chart, gameConfig);
+            left -= score.absoluteScore;
+            if (gradingSystem.CalculateGradeFromScore(score, chart) is { } grade) yield return grade;
+        }
+    }
+
+    /// <summary>Each rival gets to know the charts in an order of their own.</summary>
+    BeatmapTemplate[] Shuffle(int number, BeatmapVariantType type)
+    {
         if (!charts.TryGetValue(type, out var all))
             charts[type] = all = Array.FindAll(songConfig.Beatmaps, chart => chart.GetBeatmapType() == type
                 && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign);
-        return all.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext()).Take((all.Length * (number + 1) + Count - 1) / Count);
+        return [.. all.OrderBy(chart => new MorvicRandom((int)chart.id, number + 1).GetNext())];
     }
 
     /// <summary>Deluxe charts open on the star road, for rivals as for the player.</summary>
