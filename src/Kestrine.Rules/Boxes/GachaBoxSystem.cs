@@ -144,14 +144,9 @@ public sealed partial class GachaBoxSystem
 
     static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;
 
-    /// <summary>Some boxes prefer some of their songs to others.</summary>
-    IBeatmapRatingEvaluator? CreateEvaluatorForGachaBox(GachaBoxTemplate? box)
-    {
-        if (box.TestIsWishlistBox()) return container.CreateInstance<CampaignBeatmapRatingEvaluator>();
-        var groups = box?.BeatmapPicker?.SelectionGroups ?? [];
-        return groups.Any(static group => group.AvailableSongs) && groups.Any(static group => group.LockedSongs)
-            ? container.CreateInstance<OpenSongsFirstEvaluator>() : null;
-    }
+    /// <summary>Wishlist boxes prefer some liked songs to others.</summary>
+    IBeatmapRatingEvaluator? CreateEvaluatorForGachaBox(GachaBoxTemplate? box) =>
+        box.TestIsWishlistBox() ? container.CreateInstance<CampaignBeatmapRatingEvaluator>() : null;
 
     bool IsDue(GachaBoxTemplate box, CampaignGachaBoxSetupProfileInfo profileInfo)
     {

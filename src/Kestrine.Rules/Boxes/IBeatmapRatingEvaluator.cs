@@ -23,15 +23,6 @@ public sealed class CampaignBeatmapRatingEvaluator : IBeatmapRatingEvaluator
     }
 }
 
-/// <summary>For boxes that also hold songs from further on: those of the player's venues come first, then the easiest.</summary>
-public sealed class OpenSongsFirstEvaluator : IBeatmapRatingEvaluator
-{
-    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
-
-    public int GetBeatmapRating(BeatmapTemplate beatmap) =>
-        campaignSongs.IsSongAvailableInUserRank(beatmap) ? 0 : beatmap.GetDifficulty()?.difficulty ?? 1;
-}
-
 /// <summary>The hardest songs come last.</summary>
 public sealed class AdTotaliserBeatmapRatingEvaluator : IBeatmapRatingEvaluator
 {
