@@ -309,6 +309,29 @@ public sealed class ShopTests : ShopTest
         Assert.DoesNotContain("random", Count());
     }
 
+    /// <summary>Three songs could be one in three difficulties.</summary>
+    [Fact]
+    public void A_box_promises_songs_only_if_each_comes_once()
+    {
+        var songs = Session<ThemedBoxesShopSystem>().GetAllBeatmapsInBundle(new(Config.GameConfig.Root) { songPool = BeatmapPoolType.UserCampaign })
+            .GroupBy(static chart => chart.Song).Where(charts => charts.Count() == 3 && !charts.Any(Session<UserBeatmaps>().IsNewVersion)
+                && !charts.Any(Session<UserBeatmaps>().IsOwned)).Select(static charts => charts.ToArray()).ToList();
+        var element = Offer<ThemedBoxShopItem>();
+        Assert.Equal("2 random songs", Count([songs[0][0], songs[1][0], songs[2][0]]));
+        Assert.Equal("2 random versions", Count(songs[0]));
+
+        string Count(BeatmapTemplate[] charts)
+        {
+            ShopThemedBoxTemplate box = new(Config.GameConfig.Root)
+            {
+                id = 99, pickCount = 2, songPool = BeatmapPoolType.UserCampaign,
+                filters = [new CuratedBeatmapsFilter(Config.GameConfig.Root) { beatmaps = charts }],
+            };
+            element.Setup(new ThemedBoxShopItem(box, Config.GameConfig.ShopSettings.ThemeBoxSettings!));
+            return element.Object.FindInChildren("Count")!.Get<TamberText>()!.Text;
+        }
+    }
+
     [Fact]
     public void The_details_of_a_surprise_show_all_that_it_may_still_bring()
     {

@@ -220,7 +220,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songsOfThese.Object.Active = offer.WishlistBox != null || IsDrawn(offer);
             songsOfThese.SetLoc(offer.WishlistBox != null
                 ? TamberLang.GetTranslator("gacha-box-content-info-wish-list").Bind("pullCount", offer.SongCount)
-                : TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
+                : TamberLang.GetTranslator(BringsVersions(offer) ? "shop-versions-of-these" : "shop-songs-of-these")
+                    .Bind("amount", offer.SongCount));
         }
         if (newVersions)
         {
@@ -278,6 +279,11 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     bool IsTooLate(ShopOffer offer) =>
         offer.LateSongs.Count > 0 && offer.Songs.All(song => userBeatmaps.IsOwned(song) || offer.LateSongs.Contains(song));
 
+    /// <summary>Or it may give one song in several difficulties, and so fewer songs than it would promise.</summary>
+    bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
+        && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(song => !userBeatmaps.IsOwned(song))
+            .GroupBy(static song => song.Song).Any(static versions => versions.Count() > 1);
+
     /// <summary>Luck only picks among those that the player hasn't got: if all of these come, there is nothing to say.</summary>
     bool IsDrawn(ShopOffer offer) =>
         offer.SongCount > 0 && offer.SongCount < offer.Songs.Distinct().Count(song => !userBeatmaps.IsOwned(song));
@@ -285,7 +291,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowSongCount(ShopOffer offer)
     {
         if (!songCount) return;
-        var hasVersions = HasNewVersions(offer);
+        var hasVersions = BringsVersions(offer);
         var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
