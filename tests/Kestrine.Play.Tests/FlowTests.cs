@@ -95,7 +95,7 @@ public sealed class FlowTests : PlayedGame
         var notes = Play.Resolve<GameInteractionController>()!.Interactions;
         foreach (var press in presses.Split(' '))
         {
-            string[] keyAndTime = press.Split(':');
+            var keyAndTime = press.Split(':');
             var time = double.Parse(keyAndTime[1], CultureInfo.InvariantCulture);
             Run(null, () => Controller.SongTime >= time, 20);
             Input.Inject(Enum.Parse<Key>(keyAndTime[0], ignoreCase: true), char.IsUpper(press[0]));
