@@ -69,7 +69,10 @@ public sealed class SongCollectionFilterModel
 
     /// <summary>Looked up once a song, since each is compared many times.</summary>
     readonly record struct SortKey(
-        BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew);
+        BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew)
+    {
+        public bool IsUntried => Owned is { PlayedCount: 0 };
+    }
 
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
@@ -92,13 +95,14 @@ public sealed class SongCollectionFilterModel
                 TitleOrder.CompareNames(b.ByTitle.Title, a.ByTitle.Title),
             _ when a.Owned == null || b.Owned == null => 0,
             // A song that has no result yet isn't the worst.
-            SongSelectionSortCriteria.Score when a.IsNew != b.IsNew => 0,
+            SongSelectionSortCriteria.Score when a.IsUntried != b.IsUntried => 0,
             SongSelectionSortCriteria.Score => GetResult(a.Owned).CompareTo(GetResult(b.Owned)),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
             _ => a.Place.CompareTo(b.Place),
         };
         if (order != 0) return IsAscending ? order : -order;
         var isByName = SortCriteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
+        if (a.IsUntried != b.IsUntried && !isByName) return a.IsUntried ? -1 : 1;
         if (a.IsNew != b.IsNew && !isByName) return a.IsNew ? -1 : 1;
         return a.ByTitle.CompareTo(b.ByTitle);
     }
