@@ -140,18 +140,30 @@ public sealed class RivalsTests : MenusTest
         }
         Assert.InRange(led, 5, LocalRivals.Count);
 
-        LocalRivals StartAgain()
-        {
-            DiContainer session = new(Session<DiContainer>());
-            session.Bind<LocalRivals>();
-            return session.Resolve<LocalRivals>()!;
-        }
-
         string[] GetNear(LocalRivals rivals) => [.. ((Leaderboard_Resp)rivals.Answer(new Leaderboard_Req(Config.GameConfig.Root)
         {
             leaderboardName = Session<LeaderboardNaming>().GetGlobalFriendLeaderboardName(BeatmapVariantType.Regular),
             friendsOnly = true, count = LocalRivals.Count,
         })).results.Select(static row => row.player)];
+    }
+
+    LocalRivals StartAgain()
+    {
+        DiContainer session = new(Session<DiContainer>());
+        session.Bind<LocalRivals>();
+        return session.Resolve<LocalRivals>()!;
+    }
+
+    /// <summary>The league promises stronger ones until then.</summary>
+    [Fact]
+    public void The_strongest_rivals_come_last()
+    {
+        var all = LoadAll(League()).AvailableResults;
+        foreach (var (place, areLast) in new[] { (LocalRivals.Count, false), (7, false), (6, true), (1, true) })
+        {
+            Session<UserBeatmaps>().Songs[0].HighestScore = new(Config.Root) { absoluteScore = all[place - 1].Score + 1 };
+            Assert.Equal(areLast, StartAgain().AreStrongestNear);
+        }
     }
 
     /// <summary>Their faces show the venue that they are at.</summary>

@@ -137,6 +137,16 @@ public sealed class LocalRivals(
         return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
 
+    /// <summary>Whoever beats them has beaten everybody.</summary>
+    public bool AreStrongestNear
+    {
+        get
+        {
+            var totals = scores.GetTotals(BeatmapVariantType.Regular);
+            return (nearest ??= FindNearest()).Contains(Array.IndexOf(totals, totals.Max()));
+        }
+    }
+
     /// <summary>Those around the player in the league.</summary>
     HashSet<int> FindNearest()
     {

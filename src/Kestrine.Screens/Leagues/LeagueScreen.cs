@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Alone;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Tutorials;
@@ -12,6 +13,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly IReadOnlyGameService gameService = null!;
 
     [Authored] GlobalLeaderboardView? globalLeagueView = null, friendLeagueView = null, globalDeluxeView = null, friendDeluxeView = null;
     [Authored] UIToggle? globalLeagueToggle = null, friendLeagueToggle = null, deluxeToggle = null;
@@ -24,7 +26,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     /// <summary>Where the player's home has a name, the league has it too.</summary>
     [Authored] TamberText[] localTabTexts = [];
     /// <summary>Whom the player is compared with.</summary>
-    [Authored] SceneObject? globalSubtitle = null, friendSubtitle = null;
+    [Authored] TamberText? globalSubtitle = null, friendSubtitle = null;
 
     GlobalLeaderboardView? currentLeagueView;
     bool isChangingView;
@@ -57,6 +59,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         foreach (var part in deluxeFeatureDisabledGos) part.Active = !featureFlags.DeluxeModeEnabled;
         if (featureFlags.DeluxeModeEnabled) deluxeToggle.TryAddToggleChangedEventListener(_ => HandleToggled());
         foreach (var label in localTabTexts) ShowLocation(label);
+        if (gameService is LocalRivals { AreStrongestNear: true }) UIUtils.TrySetLoc(friendSubtitle, "league-text-strongest");
     }
 
     void ShowLocation(TamberText label)
