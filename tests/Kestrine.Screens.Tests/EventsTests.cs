@@ -160,13 +160,13 @@ public sealed class EventsTests : SessionTest
     }
 
     [Fact]
-    public void A_tap_on_the_label_of_a_shuffles_song_turns_those_of_all()
+    public void A_tap_on_the_label_of_a_shuffles_song_adds_the_best_scores_of_all()
     {
         OpenShuffle();
         var cards = SceneObject.FindAll<SongShuffleEventSongElement>();
-        Until(() => AllShow("Bonus"));
+        Until(() => AllShow("Bonus") && !AllShow("Score"));
         Press(Find<EventsScreen>().Object, "Turn");
-        Until(() => AllShow("Score") && !AllShow("Bonus"));
+        Until(() => AllShow("Score") && AllShow("Bonus"));
         Press(Find<EventsScreen>().Object, "Turn");
         Until(() => AllShow("Bonus") && !AllShow("Score"));
 

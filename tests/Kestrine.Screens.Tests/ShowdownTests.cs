@@ -539,6 +539,8 @@ public sealed class ShowdownTests : MenusTest
             if (IsOpen<GenericRewardScreen>()) PressBack();
             return CountPriced() == set.Length - 1;
         });
+        // By then, the new one no longer offers itself.
+        Assert.Contains(Panel.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Join");
     }
 
     [Fact]

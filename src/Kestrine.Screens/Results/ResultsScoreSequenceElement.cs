@@ -92,7 +92,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
             PlayGradeSound();
             ShowPraise();
         }
-        if (scoreTypes) scoreTypes.Setup(result);
+        if (scoreTypes) scoreTypes.Setup(result, grade);
         if (playerName) playerName.SetLocalisedText(userBasicInfo.Name);
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
         if (ftueMedalDescription && result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);

@@ -3,6 +3,9 @@ namespace Kestrine.Screens.Results;
 /// <summary>How often each judgement was given, and the longest streak.</summary>
 public sealed class ResultsScoreTypeCountersElement : UIElement
 {
+    /// <summary>C and B.</summary>
+    const int LowRanks = 2;
+
     public sealed class ScoreTypeAndText
     {
         [Authored] public ScoreType ScoreType;
@@ -20,7 +23,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     [Authored] List<ScoreTypeAndText> elements = [];
     [Authored] TamberText? BestStreakTxt = null;
 
-    public void Setup(GameResultPlayerData result)
+    public void Setup(GameResultPlayerData result, Grade? grade)
     {
         foreach (var element in elements)
         {
@@ -33,12 +36,14 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
         }
         if (BestStreakTxt)
-            BestStreakTxt.SetLoc(TamberLang.GetTranslator(GetStreakText(result.GameResult.ScoreTypeCounts))
+            BestStreakTxt.SetLoc(TamberLang.GetTranslator(GetStreakText(result.GameResult.ScoreTypeCounts, grade))
                 .Bind("streak", result.GameResult.MaxStreak));
     }
 
-    /// <summary>Whoever has missed nothing wonders what has ended their streak.</summary>
-    static string GetStreakText(ScoreTypeDictionary<int> counts) =>
-        counts.GetValueOrDefault(ScoreType.Miss) == 0 && counts.GetValueOrDefault(ScoreType.C) > 0
-            ? "results-best-streak-without-miss" : "results-best-streak";
+    /// <summary>
+    /// Whoever has missed nothing wonders what has ended their streak, and whoever has hit nearly all why they got so little for it.
+    /// </summary>
+    static string GetStreakText(ScoreTypeDictionary<int> counts, Grade? grade) => counts.GetValueOrDefault(ScoreType.Miss) > 0
+        ? grade?.rank <= LowRanks ? "results-best-streak-with-misses" : "results-best-streak"
+        : counts.GetValueOrDefault(ScoreType.C) > 0 ? "results-best-streak-without-miss" : "results-best-streak";
 }

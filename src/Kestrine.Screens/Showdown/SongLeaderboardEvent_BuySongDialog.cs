@@ -30,8 +30,16 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     [Inject]
     void Listen()
     {
-        buySongBtn.AddListener(() => TryClose(buyCallback));
+        buySongBtn.AddListener(Buy);
         AddExits(closeBtns);
+    }
+
+    /// <summary>What comes next comes while it goes, or the events would show in between.</summary>
+    void Buy()
+    {
+        if (!CanClose()) return;
+        Close();
+        buyCallback?.Invoke();
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmapSet, Action callback)

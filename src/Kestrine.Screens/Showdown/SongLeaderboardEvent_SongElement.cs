@@ -108,10 +108,9 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     void OnBought()
     {
         if (!this) return;
-        // The first one was a gift: from now on the others cost something.
+        // This one is no longer for sale, and if it was the gift, the others cost something from now on.
         if (GetInParents<SongLeaderboardEvent_MainElement>() is { } panel)
-            foreach (var card in panel.Object.GetAllInChildren<SongLeaderboardEvent_SongElement>())
-                if (card != this) card.UpdateState();
+            foreach (var card in panel.Object.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
         StartRoutine(ShowBought());
     }
 
@@ -120,7 +119,6 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (songBoughtAni)
             using (eventBus.LockInteraction("SongLeaderboardEvent.SongBought"))
                 yield return songBoughtAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        UpdateState();
         if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
     }
 }

@@ -1,5 +1,6 @@
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Rewards;
 
@@ -75,20 +76,29 @@ public sealed class CosmeticOutOfBox : RewardShown
         new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
 }
 
-/// <summary>A banner that was won by itself lights up among the others.</summary>
+/// <summary>A banner that was won by itself lights up among the others, and then an emote.</summary>
 public sealed class NewAmongOthers : Collection
 {
     static CallingCardTemplate[] Banners => Config.CallingCardsConfigHandle.Data.CallingCards;
 
-    public override float Duration => 3;
+    static EmojiTemplate[] Emotes => Config.GameConfig.Emojis;
+
+    public override float Duration => 6;
 
     protected override (float Time, Action Do)[] Steps =>
-        [(0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<CallingCardUnlockedDialog>(static dialog => dialog.Setup(Banners[5])))];
+    [
+        (0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<CallingCardUnlockedDialog>(static dialog => dialog.Setup(Banners[5]))),
+        (3.2f, () => Tap("Continue")),
+        (3.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<EmoteUnlockedDialog>(static dialog => dialog.Setup(Emotes[5]))),
+    ];
 
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
         foreach (var card in Banners[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
+        foreach (var emote in Emotes[3..8]) session.Resolve<UserEmojis>()!.Cmd_AddUnlockedEmoji(emote);
+        // Another one hasn't been looked at either.
+        session.Resolve<UserRoosters>()!.Cmd_Add(UserEmojis.GetNewRoosterQueryFor(Emotes[6]));
     }
 }
 

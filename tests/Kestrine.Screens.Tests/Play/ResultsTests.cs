@@ -35,15 +35,17 @@ public sealed class ResultsTests : IDisposable
     static BeatmapScore Score(double fraction) => new() { normalizedScore = fraction, absoluteScore = (int)(fraction * 100_000) };
 
     [Theory]
-    [InlineData(1, 0, "results-best-streak-without-miss")]
-    [InlineData(1, 1, "results-best-streak")]
-    [InlineData(0, 0, "results-best-streak")]
-    public void Who_has_missed_nothing_reads_what_has_ended_their_streak(int loose, int missed, string text)
+    [InlineData(1, 0, 0.85, "results-best-streak-without-miss")]
+    [InlineData(1, 1, 0.85, "results-best-streak")]
+    [InlineData(0, 0, 0.85, "results-best-streak")]
+    [InlineData(0, 26, 0.25, "results-best-streak-with-misses")]
+    [InlineData(0, 0, 0.25, "results-best-streak")]
+    public void The_longest_streak_says_what_has_ended_it_or_cost_the_grade(int loose, int missed, double score, string text)
     {
         var counts = stage.Get<GameScoring>().ScoreTypeCounts;
         (counts[ScoreType.C], counts[ScoreType.Miss]) = (loose, missed);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
-        screen.Setup(Result(0.85), static () => { }, static () => { });
+        screen.Setup(Result(score), static () => { }, static () => { });
         Assert.Equal(
             TamberLang.GetTranslator(text).Bind("streak", 10).ToString(), screen.Object.Find("Counts/Tiles/Streak")!.Get<TamberText>()!.Text);
     }
