@@ -172,6 +172,9 @@ public class SeasonTests : EventsTest
         foreach (var level in Season.levels[1..4]) level.freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();
         Win(Beatmaps.Take(4));
+        GachaBoxTO box = new(Root) { box = SongBox };
+        Get<GachaBoxSystem>().EvaluateGachaBoxBeatmaps(box, new MorvicRandom(1));
+        Assert.Equal(Beatmaps.Take(5), Get<GachaBoxSystem>().CalculateFullBeatmapPool(box));
         EarnPoints(450);
         Claim(1);
         Assert.True(Get<UserBeatmaps>().IsOwned(Beatmaps[4]));
