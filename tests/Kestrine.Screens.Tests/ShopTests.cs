@@ -475,13 +475,16 @@ public sealed class ShopTests : ShopTest
         Assert.True(tiles.Count >= 3);
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
 
-        var tooLate = Lang.Tran("shop-pack-too-late");
-        Assert.NotEqual(tooLate, GetCount(offer));
+        // What is true of all is said once.
+        Assert.False(SaysTooLate(offer));
         foreach (var song in songs.Except(offer.Offer.LateSongs))
             Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
-        Assert.Equal(tooLate, GetCount(CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack)));
+        offer = CreateOffer("""<Template id="offer" extends="screens/shop/box_offer"/>""", pack);
+        Assert.True(SaysTooLate(offer));
+        Assert.Empty(offer.Offer!.LateSongs);
 
-        static string? GetCount(ShopItemElement offer) => offer.Object.FindInChildren("Count")!.GetInChildren<TamberText>()!.Text;
+        static bool SaysTooLate(ShopItemElement offer) => offer.Object.GetAllInChildren<TamberText>()
+            .Any(static text => text.Object.ActiveInHierarchy && text.Text == Lang.Tran("shop-pack-too-late"));
     }
 
     /// <summary>The first pack of all costs nothing, and gives a song to take part with.</summary>

@@ -138,8 +138,11 @@ public sealed partial class GachaBoxSystem
             BeatmapPoolType.Everything => [.. campaignSongs.AllUserPlayableBeatmaps.Beatmaps],
             _ => profileInfo.campaignBeatmaps,
         };
-        return [.. picker.SelectionGroups.SelectMany(group =>
-            beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps))];
+        var songs = picker.SelectionGroups.SelectMany(group =>
+            beatmapPicker.CalculateFullBeatmapPool(group, pool, profileInfo.currentlyAllocatedBeatmaps)).Distinct();
+        // Songs from further on may have waited for others to be won, and were never drawn from.
+        return picker.SelectionGroups.Exists(static group => group.LockedSongs) && box.beatmapSelection is { } drawn
+            ? [.. songs.Where(song => drawn.beatmapPool.Contains(song) || beatmapPicker.IsOwnedOrDisabledOrPendingIAP(song))] : [.. songs];
     }
 
     static bool IsFilledLater(GachaBoxTemplate box) => box.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened;

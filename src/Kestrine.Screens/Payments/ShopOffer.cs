@@ -17,7 +17,7 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
-    /// <summary>Those of an event's songs that can't be played in it any more.</summary>
+    /// <summary>Those of an event's songs that can't be played in it any more, unless that's true of all that it may give.</summary>
     public IReadOnlyList<BeatmapTemplate> LateSongs { get; init; } = [];
     /// <summary>Where only some of its songs can come. Null for all.</summary>
     public IReadOnlyList<BeatmapTemplate>? PossibleSongs { get; init; }
@@ -133,19 +133,22 @@ public sealed class ShopOffers
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
         var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
         var first = FindFirstSongs(showdown, eligible);
+        // Said once, and in place of the countdown: each cover with its own mark would look as if none could be had.
+        var isTooLate = eligible.Count > 0 && eligible.TrueForAll(late.Contains);
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
             eventTemplate = showdown, optionalIntendedBeatmap = intended,
         }, box.Cost)
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
+            Subtitle = isTooLate ? Lang.Tran("shop-pack-too-late") : "", HidesEnd = isTooLate,
             IntendedSong = intended,
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. songs.OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
-            LateSongs = late,
+            LateSongs = isTooLate ? [] : late,
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         };
     }

@@ -275,10 +275,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>It may give what the player has already in another difficulty.</summary>
     bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
-    /// <summary>Who buys for the showdown should know before they press the price.</summary>
-    bool IsTooLate(ShopOffer offer) =>
-        offer.LateSongs.Count > 0 && offer.Songs.All(song => userBeatmaps.IsOwned(song) || offer.LateSongs.Contains(song));
-
     /// <summary>Or it may give one song in several difficulties, and so fewer songs than it would promise.</summary>
     bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
         && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(song => !userBeatmaps.IsOwned(song))
@@ -295,7 +291,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var (isOne, isDeluxe) = (offer.SongCount == 1, offer.IsDeluxe);
         songCount.Object.Active = offer.SongCount > 0;
         songCount.SetLoc(TamberLang
-            .GetTranslator(IsTooLate(offer) ? "shop-pack-too-late" : offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
+            .GetTranslator(offer.WishlistBox != null ? "shopitem-gachabox-totalwishlist"
                 : totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : (isOne, hasVersions, IsDrawn(offer)) switch
                 {
                     (true, true, true) => "shop-one-random-version",
