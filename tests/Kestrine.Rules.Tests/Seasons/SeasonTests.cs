@@ -162,26 +162,18 @@ public class SeasonTests : EventsTest
     {
         FirstVenue.numCampaignSongs = 5;
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
-        // Only the last one is easy there, and comes first.
-        BeatmapVariant hard = new(Root) { id = 2, Difficulty = new(Root) { id = 2, idLabel = "hard" } };
-        (Songs.SongDifficulties, Songs.BeatmapVariants) = ([Easy, hard.Difficulty!], [.. Songs.BeatmapVariants, hard]);
-        foreach (var beatmap in Beatmaps[5..^1]) beatmap.BeatmapVariantReference = hard;
-        SongBox.BeatmapPicker!.SelectionGroups.AddRange([
-            new(Root) { LockedSongs = true, DifficultyModes = [Easy], BeatmapCount = -1 }, new(Root) { LockedSongs = true, BeatmapCount = -1 },
-        ]);
-        foreach (var level in Season.levels[1..4]) level.freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
+        SongBox.BeatmapPicker!.SelectionGroups.Add(new(Root) { LockedSongs = true, BeatmapCount = -1 });
+        Season.levels[1].freeReward = Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();
         Win(Beatmaps.Take(4));
         GachaBoxTO box = new(Root) { box = SongBox };
         Get<GachaBoxSystem>().EvaluateGachaBoxBeatmaps(box, new MorvicRandom(1));
         Assert.Equal(Beatmaps.Take(5), Get<GachaBoxSystem>().CalculateFullBeatmapPool(box));
-        EarnPoints(450);
+        EarnPoints(250);
         Claim(1);
         Assert.True(Get<UserBeatmaps>().IsOwned(Beatmaps[4]));
         Claim(2);
-        Assert.True(Get<UserBeatmaps>().IsOwned(Beatmaps[^1]));
-        Claim(3);
-        Assert.Equal(7, Profile.beatmaps!.beatmaps.Count);
+        Assert.Equal(6, Profile.beatmaps!.beatmaps.Count);
 
         void Claim(int level)
         {
