@@ -89,7 +89,7 @@ public sealed class SongListSongElement : UIElement
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
         GameObjectUtils.SetActiveIfExists(deluxeModeAvailable,
-            isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null);
+            isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && userBeatmaps.IsOwned(deluxeBeatmaps.GetDeluxeVersion(beatmap)));
         bundle = isOwned || !buyBundleButton ? null : findBundle(beatmap);
         var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
         if (tour != null && totaliserInfoElement) totaliserInfoElement.Setup(tour);
