@@ -102,8 +102,17 @@ static class FontRuns
             if (run.Width >= excess) break;
             excess -= run.Width;
         }
+        if (runs.Count > 0) DropClosingMark(block, runs[^1]);
         runs.Add(dots);
         PlaceRuns(block, line);
+    }
+
+    /// <summary>A sentence that ends right before the dots would seem to have four of them.</summary>
+    static void DropClosingMark(TextBlock block, FontRun run)
+    {
+        var end = run.End;
+        while (end > run.Start + 1 && block.CodePoints[end - 1] is '.' or ',' or '。' or '、' or ' ') end--;
+        if (end < run.End) Split(run, end);
     }
 
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_needsLayout")]

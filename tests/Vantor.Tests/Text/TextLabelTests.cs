@@ -61,6 +61,9 @@ public sealed class TextLabelTests : EngineTest
 
         var cut = Label(text, 300, 45, l => l.Overflow = TextOverflow.Ellipsis);
         Assert.True(cut is { LineCount: 1, IsTruncated: true });
+        // A full stop isn't the first of four dots.
+        var sentence = Label("One two. Three", Label("One two.…", 1000).PreferredTextSize().X + 1, 45, l => l.Overflow = TextOverflow.Ellipsis);
+        Assert.Equal(CountGlyphs(Label("One two…", 1000)), CountGlyphs(sentence));
 
         var shrunk = Label(text, 400, 60, l => l.AutoSize = true);
         Assert.InRange(shrunk.DrawnFontSize, 12, 30);
