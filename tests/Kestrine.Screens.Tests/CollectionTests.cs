@@ -50,6 +50,15 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(0, genres.GetFlowList().ContentPosition);
         genres.ActiveElements.Find(static chip => chip.Config!.GenreTag == Filter("funk").songTag)!.Get<UIButton>()!.OnTapped();
         Assert.Equal([Filter("rock"), Filter("funk")], Model.ActiveFilters);
+        Assert.Equal(2, CountLit());
+        // The next look begins with all songs.
+        Screen.Close();
+        Until(() => Screen.State == ScreenState.Inactive);
+        Open();
+        Assert.Equal(0, CountLit());
+
+        int CountLit() => Screen.Object.GetInChildren<SongTagListFiller>()!.ActiveElements
+            .Count(static chip => chip.Object.FindInChildren("On")!.ActiveInHierarchy);
     }
 
     [Fact]

@@ -58,6 +58,13 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     protected override void AddListeners() => filterChanged.Add(ShowState);
     protected override void RemoveListeners() => filterChanged.Remove(ShowState);
 
+    /// <summary>Closing the list has changed the filters after it was gone.</summary>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Refresh();
+    }
+
     public override void Refresh()
     {
         if (Config == null) return;
