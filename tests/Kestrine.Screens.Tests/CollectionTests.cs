@@ -1059,6 +1059,12 @@ public sealed class CollectionTests : MenusTest
         Press(Screen.Object, "ToWishes");
         Press(Screen.Object, "ToSongs");
         Assert.Equal([Filter("unowned")], Model.ActiveFilters);
+        // Their new songs haven't been shown to them, and stay new.
+        var roosters = Session<UserRoosters>();
+        roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
+        Screen.Close();
+        Until(() => Screen.State == ScreenState.Inactive);
+        Assert.True(roosters.Contains(UserBeatmaps.GetRoosterQueryForAllSongs()));
     }
 
     [Theory, InlineData(4, "3 or more"), InlineData(1000, "One wish is enough")]

@@ -65,7 +65,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     [Authored] string openingWishlistBoxTrigger = "";
 
     string page = "";
-    bool isOpeningWishlistBox;
+    bool isOpeningWishlistBox, showsOnlyWishes;
 
     public override string AnalayticsTrackingName => "SongCollection";
     /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
@@ -97,6 +97,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
         isOpeningWishlistBox = BackButtonBlocked = openingWishlistBox;
+        showsOnlyWishes = onlyShowWishlistRelated;
         if (state) state.Setup();
         SetState("openingWishlistBox", openingWishlistBox);
         SetState("showingWishlistRelatedOnly", onlyShowWishlistRelated);
@@ -261,7 +262,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         base.OnTransitionOutComplete();
         if (songListFiller) songListFiller.SetCurrentPreviewingBeatmap(null);
         if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
-        userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
+        // Whoever came to wish hasn't seen their own songs.
+        if (!showsOnlyWishes) userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();
         clearSearch.Dispatch(default);
         ftueStateInvalidated.Dispatch(default);
