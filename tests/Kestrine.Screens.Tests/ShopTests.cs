@@ -4,6 +4,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Giving;
@@ -266,6 +267,21 @@ public sealed class ShopTests : ShopTest
     }
 
     /// <summary>Players save for what is said to stay.</summary>
+    /// <summary>Harder ones of the same venue are still to be won, too.</summary>
+    [Fact]
+    public void Who_has_just_begun_is_sold_an_easy_song()
+    {
+        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "starter-song");
+        var (boxes, songs) = (Session<GachaBoxSystem>(), new HashSet<string>());
+        for (var seed = 1; seed <= 20; seed++)
+        {
+            GachaBoxTO drawn = new(Config.Root) { box = box };
+            boxes.EvaluateGachaBoxBeatmaps(drawn, new MorvicRandom(seed));
+            songs.UnionWith(drawn.beatmapSelection!.beatmaps.Select(static song => song.GetDifficulty()!.idLabel));
+        }
+        Assert.Equal(["easy"], songs);
+    }
+
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
     public void An_offer_that_says_when_it_ends_outlasts_the_songs_of_the_venue(string name)
     {
