@@ -267,9 +267,9 @@ public sealed class ShopTests : ShopTest
     }
 
     /// <summary>Players save for what is said to stay.</summary>
-    /// <summary>Harder ones of the same venue are still to be won, too.</summary>
+    /// <summary>Such songs of the same venue are still to be won, too.</summary>
     [Fact]
-    public void Who_has_just_begun_is_sold_an_easy_song()
+    public void Who_has_just_begun_is_sold_no_hard_song()
     {
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "starter-song");
         var (boxes, songs) = (Session<GachaBoxSystem>(), new HashSet<string>());
@@ -279,7 +279,7 @@ public sealed class ShopTests : ShopTest
             boxes.EvaluateGachaBoxBeatmaps(drawn, new MorvicRandom(seed));
             songs.UnionWith(drawn.beatmapSelection!.beatmaps.Select(static song => song.GetDifficulty()!.idLabel));
         }
-        Assert.Equal(["easy"], songs);
+        Assert.Equal(["easy", "medium"], songs.Order());
     }
 
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
