@@ -102,9 +102,8 @@ public sealed class SongCollectionFilterModel
         };
         if (order != 0) return IsAscending ? order : -order;
         var isByName = SortCriteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
-        if (a.IsUntried != b.IsUntried && !isByName) return a.IsUntried ? -1 : 1;
-        if (a.IsNew != b.IsNew && !isByName) return a.IsNew ? -1 : 1;
-        return a.ByTitle.CompareTo(b.ByTitle);
+        var byNewness = isByName ? 0 : (b.IsUntried, b.IsNew).CompareTo((a.IsUntried, a.IsNew));
+        return byNewness != 0 ? byNewness : a.ByTitle.CompareTo(b.ByTitle);
     }
 
     /// <summary>
