@@ -184,13 +184,16 @@ public class SeasonTests : EventsTest
     }
 
     [Fact]
-    public void When_all_songs_are_won_the_season_promises_none()
+    public void When_all_songs_are_won_the_season_promises_none_and_gives_what_it_shows()
     {
         Season.levels[2].freeReward = new GachaBoxRewardTemplate(Root) { GachaBox = SongBox };
         BeginInSeason();
         Win(Beatmaps);
         Assert.Same(Config.CaseSettings.songRewardReplacements[0], Get<UserSeasons>().FindRewardToShow(
             Get<UserSeasons>().CreateRewardPointer(2, UserSeasons.RewardType.Free)));
+        EarnPoints(250);
+        Do(new Season_ClaimLevel_MorvicAudit { levelIndex = 2 });
+        Assert.Equal(7, Balance(Hard));
     }
 
     [Fact]
