@@ -140,11 +140,33 @@ public sealed class RivalsTests : MenusTest
         }
         Assert.InRange(led, 5, LocalRivals.Count);
 
-        string[] GetNear(LocalRivals rivals) => [.. ((Leaderboard_Resp)rivals.Answer(new Leaderboard_Req(Config.GameConfig.Root)
+        string[] GetNear(LocalRivals rivals) => [.. GetRows(rivals, League(friendsOnly: true)).Select(static row => row.player)];
+    }
+
+    static ClideAndScoreTO[] GetRows(LocalRivals rivals, LeaderboardInfo board) =>
+        [.. ((Leaderboard_Resp)rivals.Answer(new Leaderboard_Req(Config.GameConfig.Root)
         {
-            leaderboardName = Session<LeaderboardNaming>().GetGlobalFriendLeaderboardName(BeatmapVariantType.Regular),
-            friendsOnly = true, count = LocalRivals.Count,
-        })).results.Select(static row => row.player)];
+            leaderboardName = board.LeaderboardName, friendsOnly = board.FriendsOnly, count = LocalRivals.Count,
+        })).results];
+
+    /// <summary>So players can add them up; and no song is played alone, however early it was won.</summary>
+    [Theory, InlineData(BeatmapVariantType.Regular), InlineData(BeatmapVariantType.Promode)]
+    public void A_rival_has_the_points_of_the_songs_that_show_them(BeatmapVariantType type)
+    {
+        var (rivals, naming) = (StartAgain(), Session<LeaderboardNaming>());
+        var neighbours = GetRows(rivals, League(friendsOnly: true)).Select(static row => row.player).ToList();
+        Dictionary<string, int> sums = [];
+        foreach (var chart in Config.SongConfig.Beatmaps.Where(chart => chart.GetBeatmapType() == type
+            && chart.availability is BeatmapAvailability.InCampaign or BeatmapAvailability.OutsideCampaign))
+        {
+            var all = GetRows(rivals, naming.GetBeatmapLeaderboardInfo(chart, friendsOnly: false));
+            foreach (var row in all) sums[row.player] = sums.GetValueOrDefault(row.player) + row.score;
+            var near = GetRows(rivals, naming.GetBeatmapLeaderboardInfo(chart, friendsOnly: true)).Select(static row => row.player).ToList();
+            Assert.Equal(LocalRivals.NearestCount, near.Count);
+            Assert.Empty(all.Select(static row => row.player).Intersect(neighbours).Except(near));
+        }
+        var league = GetRows(rivals, naming.GetGlobalLeaderboardInfo(type, friendsOnly: false));
+        Assert.Equal(league.ToDictionary(static row => row.player, static row => row.score), sums);
     }
 
     LocalRivals StartAgain()

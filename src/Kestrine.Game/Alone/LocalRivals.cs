@@ -28,8 +28,6 @@ public sealed class LocalRivals(
     readonly RivalScores scores = new(gameConfig, songConfig, curveWeights, gradingSystem);
     readonly BotProfileGen profiles = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, NameSeed);
 
-    HashSet<int>? nearest;
-
     TesselRoot Root => gameConfig.Root;
     string UserClide => socialPlayers.User.Clide;
 
@@ -129,10 +127,12 @@ public sealed class LocalRivals(
                     || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
             (reached, own) = (scores.GetTotals(type), userBeatmaps.CalculateTotalSongsScore(type).absoluteScore);
         }
-        nearest ??= FindNearest();
-        List<Ranked> ranking = [.. reached
-            .Select(static (score, number) => (Score: score, Number: number)).Where(rival => !nearestOnly || nearest.Contains(rival.Number))
-            .Select(static rival => new Ranked(ClidePrefix + rival.Number.ToString(CultureInfo.InvariantCulture), rival.Score))];
+        IEnumerable<int> rivals = ByNearness;
+        // Whoever doesn't know the song leaves their place to the next one who does.
+        if (beatmap != null) rivals = rivals.Where(number => reached[number] > 0);
+        if (nearestOnly) rivals = rivals.Take(NearestCount);
+        List<Ranked> ranking =
+            [.. rivals.Select(number => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), reached[number]))];
         if (own > 0) ranking.Add(new(UserClide, own));
         return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
     }
@@ -143,18 +143,22 @@ public sealed class LocalRivals(
         get
         {
             var totals = scores.GetTotals(BeatmapVariantType.Regular);
-            return (nearest ??= FindNearest()).Contains(Array.IndexOf(totals, totals.Max()));
+            return ByNearness.Take(NearestCount).Contains(Array.IndexOf(totals, totals.Max()));
         }
     }
 
-    /// <summary>Those around the player in the league.</summary>
-    HashSet<int> FindNearest()
+    /// <summary>Those around the player in the league, then whoever is next to them. The same for the session.</summary>
+    int[] ByNearness => field ??= SortByNearness();
+
+    int[] SortByNearness()
     {
         var totals = scores.GetTotals(BeatmapVariantType.Regular);
         var own = userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular).absoluteScore;
         var beaten = totals.Count(total => total < own);
         var first = Math.Clamp((beaten / NearestStep - 1) * NearestStep, 0, Count - NearestCount);
-        return [.. Enumerable.Range(0, Count).OrderBy(number => totals[number]).Skip(first).Take(NearestCount)];
+        var middle = first + (NearestCount - 1) / 2f;
+        return [.. Enumerable.Range(0, Count).OrderBy(number => totals[number]).Index()
+            .OrderBy(rival => Math.Abs(rival.Index - middle)).Select(static rival => rival.Item)];
     }
 
     /// <summary>In songs of this kind alone; a player's record counts those of all songs.</summary>
