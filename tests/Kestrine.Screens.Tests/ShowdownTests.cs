@@ -534,13 +534,11 @@ public sealed class ShowdownTests : MenusTest
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
         Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
-        Until(() =>
-        {
-            if (IsOpen<GenericRewardScreen>()) PressBack();
-            return CountPriced() == set.Length - 1;
-        });
-        // By then, the new one no longer offers itself.
+        Until(IsOpen<GenericRewardScreen>);
+        // Whoever leaves its picture finds that it no longer offers itself.
         Assert.Contains(Panel.Object.GetAllInChildren<UIButton>(), static button => button.Name == "Join");
+        PressBack();
+        Until(() => CountPriced() == set.Length - 1);
     }
 
     [Fact]

@@ -49,8 +49,13 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     Action? refreshMainElementStateCallback;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<BeatmapUnlockedEvent> unlocked)
     {
+        // The player sees the song alone first, and finds it here as theirs when that picture goes. What a box holds isn't told before.
+        unlocked.Add(won =>
+        {
+            if (won.Template == BeatmapTemplate && won.rewardSource == BeatmapRewardSource.SongLeaderboardEvent) UpdateState();
+        }, this);
         joinBtn.AddListener(() => clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join));
         previewBtn.AddListener(() => clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Preview));
         buySongBtn.AddListener(() =>
