@@ -4,6 +4,7 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Tutorials;
 using Quillon.Serialisation;
@@ -70,6 +71,23 @@ public sealed class CustomisationsTests : MenusTest
         GoHome();
         Assert.True(Open().GetInChildren<ProfileScreenEmotesElements>());
         Assert.False(roosters.Contains(emojis));
+    }
+
+    [Fact]
+    public void What_was_seen_is_new_no_more_also_when_the_game_is_closed_over_it()
+    {
+        var (emoji, card) = (UserEmojis.GetNewRoosterQueryFor(Config.GameConfig.Emojis[0]),
+            UserCallingCards.GetNewRoosterQueryFor(Session<LiveOpsCallingCardsConfig>().CallingCards[0]));
+        var before = Session<UserRoosters>();
+        before.Cmd_Add(emoji);
+        before.Cmd_Add(card);
+        Open().GotoTab(CustomisationsScreenTab.Emotes);
+        Engine.Quit();
+        Engine.Frame();
+        Engine.Restart();
+        GameStart.Begin();
+        Assert.NotSame(before, Session<UserRoosters>());
+        Assert.Equal((false, true), (Session<UserRoosters>().Contains(emoji), Session<UserRoosters>().Contains(card)));
     }
 
     [Fact]

@@ -132,9 +132,19 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public override void Close(Action? onComplete = null)
     {
+        MarkSeen();
+        base.Close(onComplete);
+    }
+
+    /// <summary>The game may be closed over it.</summary>
+    protected override void OnQuit() => MarkSeen();
+
+    void MarkSeen()
+    {
         foreach (var (tab, _, picker) in Pages)
             if (picker && opened.Contains(tab)) picker.MarkRoostersSeen();
-        base.Close(onComplete);
+        // What is won once the player has left is new.
+        opened.Clear();
     }
 
     protected override void OnTransitionOutComplete()
