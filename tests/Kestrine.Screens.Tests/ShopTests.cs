@@ -491,7 +491,7 @@ public sealed class ShopTests : ShopTest
         Assert.True(tiles.Count >= 3);
         Assert.All(tiles, tile => Assert.Equal(songs.Contains(tile.Key) && offer.Offer.LateSongs.Contains(tile.Key), tile.Value));
 
-        // What is true of all is said once.
+        // What is true of all is said once, and still when it ends.
         Assert.False(SaysTooLate(offer));
         foreach (var song in songs.Except(offer.Offer.LateSongs))
             Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
@@ -500,7 +500,8 @@ public sealed class ShopTests : ShopTest
         Assert.Empty(offer.Offer!.LateSongs);
 
         static bool SaysTooLate(ShopItemElement offer) => offer.Object.GetAllInChildren<TamberText>()
-            .Any(static text => text.Object.ActiveInHierarchy && text.Text == Lang.Tran("shop-pack-too-late"));
+            .Any(static text => text.Object.ActiveInHierarchy
+                && text.Text.StartsWith(Lang.Tran("shop-pack-too-late").Split('[')[0], StringComparison.Ordinal));
     }
 
     /// <summary>The first pack of all costs nothing, and gives a song to take part with.</summary>

@@ -57,6 +57,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public TimeSpan Hurry { get; init; }
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
+    /// <summary>What the countdown says.</summary>
+    public string EndLoc { get; init; } = "shop-ends-in";
 
     /// <summary>In the currency of the cost, when it differs today.</summary>
     public int? UsualCost { get; init; }
@@ -133,7 +135,7 @@ public sealed class ShopOffers
         var intended = leaderboardEventBundleClientSystem.IntendedBeatmap;
         var eligible = leaderboardEventBundleBoxSystem.GetEligibleBeatmapsInBundle(showdown).Distinct().ToList();
         var first = FindFirstSongs(showdown, eligible);
-        // Said once, and in place of the countdown: each cover with its own mark would look as if none could be had.
+        // Said once, with the countdown: each cover with its own mark would look as if none could be had.
         var isTooLate = eligible.Count > 0 && eligible.TrueForAll(late.Contains);
         return new(box, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
@@ -141,8 +143,7 @@ public sealed class ShopOffers
         }, box.Cost)
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
-            Subtitle = isTooLate ? Lang.Tran("shop-pack-too-late") : "", HidesEnd = isTooLate,
-            IntendedSong = intended,
+            EndLoc = isTooLate ? "shop-pack-too-late" : "shop-ends-in", IntendedSong = intended,
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,

@@ -433,7 +433,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         var end = offer.IsSoldOut ? offer.Returns : offer.HidesEnd ? null : offer.End;
         if (end - kestrineTime.Timestamp >= longestCountdown) end = null;
         if (offer.IsSoldOut) timeElement.Show(end, "shop-back-in");
-        else timeElement.Show(end, "shop-ends-in", offer.Hurry);
+        else timeElement.Show(end, offer.EndLoc, offer.Hurry);
     }
 
     /// <summary>What comes back can be bought at once.</summary>
