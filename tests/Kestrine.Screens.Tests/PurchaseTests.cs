@@ -93,6 +93,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     public void An_offer_comes_home_once_the_store_has_named_its_price()
     {
         WaitFor(Bundle);
+        SetFlag("events-explained");
         Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sf_", openEnded = true });
         var (alerts, settings) = (Menus<VantorFactory>().Instantiate<ShopAlerts>(), Config.GameConfig.ShopSettings);
         var everywhere = settings.ShopIAPsEnabled;

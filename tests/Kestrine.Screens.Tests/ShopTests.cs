@@ -1298,6 +1298,9 @@ public sealed class ShopTests : ShopTest
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         var alerts = Menus<VantorFactory>().Instantiate<ShopAlerts>();
+        // The same stars bring lessons. One thing after another.
+        Assert.Null(alerts.TryShow());
+        SetFlag("events-explained");
         // Nobody is called to what they can't pay for.
         SetGems(0);
         Assert.Null(alerts.TryShow());
@@ -1318,6 +1321,7 @@ public sealed class ShopTests : ShopTest
         Open(MainMenuModel.Tab.Main);
         SetStars(30);
         SetGems(150);
+        SetFlag("events-explained");
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
