@@ -541,6 +541,18 @@ public sealed class ShowdownTests : MenusTest
         Until(() => CountPriced() == set.Length - 1);
     }
 
+    /// <summary>Or players take the first that they see, and find the one that they wanted for sale.</summary>
+    [Theory, InlineData(1, "songleaderboard-free"), InlineData(2, "songleaderboard-free-choice")]
+    public void Whoever_can_choose_their_gift_is_told_that_there_is_one(int missing, string text)
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => set.Take(missing).Any(entry => entry.beatmap == song.template));
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[0], static () => { });
+        Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+        var labels = Find<SongLeaderboardEvent_BuySongDialog>().Object.GetAllInChildren<TamberText>();
+        Assert.Contains(Lang.Tran(text), labels.Select(static label => label.Text));
+    }
+
     [Fact]
     public void Where_nothing_asks_first_a_song_is_bought_at_once()
     {

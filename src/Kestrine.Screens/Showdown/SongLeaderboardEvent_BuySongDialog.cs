@@ -14,12 +14,15 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     const string PercentOffLoc = "songleaderboard-percentoff";
 
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly UserBeatmaps beatmaps = null!;
 
     [Authored] SongInfoElement? songElement = null;
     [Authored] CostElement? buyCost = null, fullPriceBuySongCost = null;
     [Authored] TamberText? buyOffPercentTxt = null;
     /// <summary>What it says of a song that costs nothing.</summary>
     [Authored] string freeLoc = PercentOffLoc;
+    /// <summary>The same of the gift while there is another song to choose: it will cost something afterwards.</summary>
+    [Authored] string freeChoiceLoc = PercentOffLoc;
     /// <summary>One with a label shows the price.</summary>
     [Authored] UIButton buySongBtn = null!;
     [Authored] UIButton[] closeBtns = [];
@@ -53,6 +56,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     {
         var (cost, full) = (game.GetBuySongCost(set), settings.defaultSongCost?.amount ?? 0);
         var isFree = cost < 1;
+        var isGift = isFree && set.buyCost > 0;
         var isDiscounted = !isFree && cost < full;
         PriceDisplay.Show(buySongBtn, buyCost, game.BuySongCurrency, cost);
         if (isDiscounted && fullPriceBuySongCost) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
@@ -61,13 +65,17 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         if ((isFree || isDiscounted) && buyOffPercentTxt)
         {
             var (percent, multiplier) = isFree ? (100, 100) : CalculateDiscount(cost, full);
-            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator(isFree ? freeLoc : PercentOffLoc).Bind("percent", percent)
-                .Bind("multiplier", (float)multiplier, 1, 0));
+            var loc = isGift && HasAnotherToChoose(game, set) ? freeChoiceLoc : isFree ? freeLoc : PercentOffLoc;
+            buyOffPercentTxt.SetLoc(
+                TamberLang.GetTranslator(loc).Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
         }
         if (!state) return;
-        state[nameof(SongLeaderboardEvent_BuySongDialogState.State.freeForFtue)] = isFree && set.buyCost > 0;
+        state[nameof(SongLeaderboardEvent_BuySongDialogState.State.freeForFtue)] = isGift;
         state[nameof(SongLeaderboardEvent_BuySongDialogState.State.hasDiscount)] = isDiscounted;
     }
+
+    bool HasAnotherToChoose(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet set) =>
+        game.GetSegmentNow()?.beatmaps.Any(other => other != set && !beatmaps.IsOwned(other.beatmap) && game.CanBuySong(other)) == true;
 
     /// <returns>So many percent less, and how many times as much it costs elsewhere.</returns>
     public static (int Percent, double Multiplier) CalculateDiscount(int cost, int full) =>
