@@ -967,6 +967,29 @@ public sealed class ShopTests : ShopTest
             static text => text.Text == "Purchases left: 1 of 1");
     }
 
+    /// <summary>Whoever has won the songs of their venues is promised any from further on, and then only those of the next one.</summary>
+    [Fact]
+    public void A_pack_says_that_its_songs_change_until_there_is_no_further_venue()
+    {
+        var item = WaitFor("headliner").Offer!.Item;
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserRankEnumerable().ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.NA, null, null);
+        var before = Describe();
+        Reach("harbour");
+        Assert.NotEmpty(before.Songs.Except(Describe().Songs));
+        Assert.Equal(Lang.Tran("shop-pack-songs-change"), before.Footer);
+        Reach("stadium");
+        Assert.Equal("", Describe().Footer);
+
+        ShopOffer Describe() => Menus<ShopOffers>().Describe(item)!;
+
+        void Reach(string venue)
+        {
+            Session<UserStarMilestones>().OnVenueReached(Config.GameConfig.Venues.First(other => other.idLabel == venue));
+            Session<LiveOpsBundlesSystem>().Cmd_OnNewVenueReached();
+        }
+    }
+
     [Fact]
     public void An_offer_of_an_event_that_is_over_leads_nowhere()
     {

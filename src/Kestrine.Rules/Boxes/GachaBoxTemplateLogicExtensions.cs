@@ -13,6 +13,9 @@ public static class GachaBoxTemplateLogicExtensions
     public static bool TestIsDeluxeBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.DeluxeSongs);
     public static bool TestIsVenueBox(this GachaBoxTemplate? box) => box.AnyGroup(group => group.RecordBoxesInfo.Count > 0);
     public static bool TestPicksFromCurrentVenue(this GachaBoxTemplate? box) => box.AnyGroup(group => group.CurrentVenueSongs);
+    /// <summary>What it may give changes when the player reaches another one.</summary>
+    public static bool TestDependsOnVenue(this GachaBoxTemplate? box) =>
+        box.AnyGroup(group => group.AvailableSongs || group.LockedSongs || group.CurrentVenueSongs);
 
     public static bool IsRewardsPopulated(this GachaBoxTO? gachaBox) =>
         gachaBox?.box?.BeatmapPicker != null ? gachaBox.beatmapSelection?.beatmaps.Count > 0 : gachaBox.IsCardRewards();

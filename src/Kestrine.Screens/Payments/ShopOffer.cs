@@ -89,6 +89,7 @@ public sealed class ShopOffers
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
@@ -255,6 +256,10 @@ public sealed class ShopOffers
             // Songs are shown; what else a box may hold has to be said.
             Subtitle = Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
                 ? Lang.Tran("shop-card-box-text") : "",
+            // Whoever comes back from a new venue finds other songs in it.
+            Footer = promised == null && !userStarMilestones.GetIsInLastVenueMilestone()
+                && Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate box && box.GachaBox.TestDependsOnVenue())
+                ? Lang.Tran("shop-pack-songs-change") : "",
             Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
             Rewards =
             [
