@@ -96,10 +96,11 @@ public sealed class NoteOutcomes(
     void ReachCheckpoint(in CollectableCollectionData data)
     {
         var star = data.Interaction.StarIndex;
+        var scoreBefore = gameScoring.StageScore;
         gameScoring.StarCollected(star);
         hud.MarkScoreDirtyForNextFrame();
         hud.ShowStarCollectedEvent(data.ScreenPosition, star);
-        accuracyFeedback.ShowStageComplete(star);
+        accuracyFeedback.ShowStageComplete(star, gameScoring.StageScore - scoreBefore);
     }
 
     // What they share

@@ -31,7 +31,7 @@ public sealed class AccuracyFeedbackView : Component
     [Authored] TamberText? multiplierText = null;
     [Authored] CanvasGroup streakCanvasGroup = null!;
     [Authored] FlowMotion? stateCompleteAnimation = null;
-    [Authored] TamberText? stageCompleteLabel = null;
+    [Authored] TamberText? stageCompleteLabel = null, stageBonusLabel = null;
 
     readonly Dictionary<Translation, AccuracyFeedbackText> feedbackTexts = [];
     AccuracyFeedbackText? activeFeedbackText;
@@ -67,6 +67,11 @@ public sealed class AccuracyFeedbackView : Component
             stageCompleteLabel.SetLoc(title);
             stageCompleteLabel.KeepLayout();
         }
+        foreach (var milestone in scoringUtils.GetStarMilestonesForCurrentBeatmapDifficulty() ?? [])
+        {
+            WriteStageBonus((int)milestone.Score);
+            if (stageBonusLabel) stageBonusLabel.KeepLayout();
+        }
         if (stateCompleteAnimation) stateCompleteAnimation.Object.Active = false;
         setup = true;
     }
@@ -87,7 +92,7 @@ public sealed class AccuracyFeedbackView : Component
     {
         const string Common = "0123456789.,x×+!?ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
         var letters = Common + string.Concat(feedbackTexts.Keys.Select(static word => Lang.Tran(word)));
-        foreach (var label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel])
+        foreach (var label in (TamberText?[])[streakText, multiplierText, stageCompleteLabel, stageBonusLabel])
             if (label && label.Font is { } font) font.Prepare(letters);
     }
 
@@ -185,10 +190,12 @@ public sealed class AccuracyFeedbackView : Component
         }
     }
 
-    public void ShowStageComplete(int stage)
+    /// <param name="bonus">0 while the song runs alone. Then no number is shown.</param>
+    public void ShowStageComplete(int stage, int bonus)
     {
         if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) return;
         if (stageCompleteLabel) stageCompleteLabel.SetLoc(title);
+        WriteStageBonus(bonus);
         if (stateCompleteAnimation) stateCompleteAnimation.PlayFromStart();
     }
 
@@ -280,6 +287,13 @@ public sealed class AccuracyFeedbackView : Component
     {
         if (multiplierText)
             multiplierText.SetLoc(TamberLang.GetTranslator("accuracy-feedback-streak-multiplier").Bind("multiplier", multiplier));
+    }
+
+    void WriteStageBonus(int bonus)
+    {
+        if (!stageBonusLabel) return;
+        if (bonus > 0) stageBonusLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", bonus));
+        else stageBonusLabel.ClearLoc();
     }
 
     void WriteStreak(int? amount, float multiplier)

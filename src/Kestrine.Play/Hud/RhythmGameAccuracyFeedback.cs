@@ -73,8 +73,8 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         if (processingEnabled) accuracyFeedbackView.Show();
     }
 
-    public void ShowStageComplete(int stage)
+    public void ShowStageComplete(int stage, int bonus)
     {
-        if (processingEnabled) accuracyFeedbackView.ShowStageComplete(stage);
+        if (processingEnabled) accuracyFeedbackView.ShowStageComplete(stage, bonus);
     }
 }

@@ -7,6 +7,7 @@ public sealed class AccuracyFeedbackTests : IDisposable
 
     public AccuracyFeedbackTests()
     {
+        TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), static () => "en");
         feedback = stage.Add<RhythmGameAccuracyFeedback>("play/rhythm_game_accuracy_feedback_ui");
         feedback.Enter();
         feedback.Setup();
@@ -47,7 +48,6 @@ public sealed class AccuracyFeedbackTests : IDisposable
     [Fact]
     public void A_lost_streak_shows_the_multiplier_that_is_left()
     {
-        TamberLang.Init(new LangConfigHandle(stage.Config.Root, new()).Data, new MemoryPrefsStorage(), static () => "en");
         var colours = stage.Get<GameSongStreakColorData>();
         colours.SetupStreakColors(stage.Beatmap);
         var milestones = stage.Get<GameScoring>().ScoringStreakTracker.StreakMilestonesData;
@@ -59,5 +59,15 @@ public sealed class AccuracyFeedbackTests : IDisposable
         var texts = feedback.GetAllInChildren<TamberText>().Where(text => text.IsActiveAndEnabled).Select(text => text.Text).ToArray();
         Assert.Contains("STREAK LOST", texts);
         Assert.Contains("×" + left.ScoreMultiplier, texts);
+    }
+
+    [Fact]
+    public void A_stage_says_what_it_paid_and_none_when_the_song_runs_alone()
+    {
+        var bonus = feedback.Object.Find("Visuals/View/Stage/Bonus")!.Get<TamberText>()!;
+        feedback.ShowStageComplete(0, 2000);
+        Assert.Equal("+2,000", bonus.Text);
+        feedback.ShowStageComplete(1, 0);
+        Assert.Equal("", bonus.Text);
     }
 }

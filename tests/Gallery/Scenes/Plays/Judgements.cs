@@ -37,6 +37,6 @@ public sealed class Judgements : GalleryScene
         var colours = play.Get<GameSongStreakColorData>();
         if (now == 1) feedback.ShowStreakMilestone(colours.GetStreakColorData(0), 10);
         if (now == 4) feedback.ShowStreakReduction(colours.GetStreakColorData(0));
-        if (now == 6) feedback.ShowStageComplete(0);
+        if (now == 6) feedback.ShowStageComplete(0, 2000);
     }
 }
