@@ -178,7 +178,7 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
     }
 
     [Theory]
-    [InlineData(true, "Still to win: ")]
+    [InlineData(true, "Songs to win: ")]
     [InlineData(false, "Next song: venue ")]
     public void Who_chooses_cards_reads_what_they_can_still_bring(bool hasSongs, string told)
     {
