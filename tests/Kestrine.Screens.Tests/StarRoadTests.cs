@@ -257,6 +257,22 @@ public sealed class StarRoadTests : MenusTest
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
     }
 
+    /// <summary>Its box stood there until the last song was won.</summary>
+    [Fact]
+    public void A_tap_on_what_comes_in_place_of_a_song_says_why()
+    {
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var place = Menus<StarMilestonesScreenModel>().EntryData.Find(static entry => entry.Venue == null
+            && entry.MilestoneGroup.Milestones.Exists(static milestone => milestone.reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null }))!;
+        Road.MoveToMilestone(place.MilestoneGroup);
+        Frames(5);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().Single(element => element.Config == place).Object, "Card");
+        Assert.Equal(Lang.Tran("reward-instead-of-song"), Road.GetInChildren<RewardDetailsPopup>(true)!.Object.GetInChildren<TamberText>()!.Text);
+    }
+
     /// <summary>The player has followed them faster than they fly.</summary>
     [Fact]
     public void Stars_that_arrive_while_the_road_opens_light_it_up()

@@ -279,7 +279,7 @@ public sealed class StarMilestonesScreen : UIElement
     void Explain(StarMilestoneTemplate milestone, UIRect? over)
     {
         var reward = model.GetShownReward(milestone);
-        if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, over);
+        if (over && rewardDetailsPopup && rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, milestone.reward, over);
     }
 
     /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>

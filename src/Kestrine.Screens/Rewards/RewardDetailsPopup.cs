@@ -41,10 +41,12 @@ public sealed class RewardDetailsPopup : UIElement
     /// <param name="promised">What would come if it had anything left to give.</param>
     public void Setup(BaseRewardTemplate? rewardTemplate, BaseRewardTemplate? promised, UIRect rectTransform)
     {
-        if (rewardTemplate != promised && promised is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null })
+        if (HasSongs(promised) && !HasSongs(rewardTemplate))
             Show(TamberLang.GetTranslator("reward-instead-of-song"), rectTransform);
         else Setup(rewardTemplate, rectTransform);
     }
+
+    static bool HasSongs(BaseRewardTemplate? reward) => reward is GachaBoxRewardTemplate { GachaBox.BeatmapPicker: not null };
 
     public void SetupForNotClaimable(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft"
