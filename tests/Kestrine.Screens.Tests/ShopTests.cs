@@ -266,7 +266,6 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
-    /// <summary>Players save for what is said to stay.</summary>
     /// <summary>Such songs of the same venue are still to be won, too.</summary>
     [Fact]
     public void Who_has_just_begun_is_sold_no_hard_song()
@@ -282,6 +281,7 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(["easy", "medium"], songs.Order());
     }
 
+    /// <summary>Players save for what is said to stay.</summary>
     [Theory, InlineData("starter-pack"), InlineData("headliner")]
     public void An_offer_that_says_when_it_ends_outlasts_the_songs_of_the_venue(string name)
     {
