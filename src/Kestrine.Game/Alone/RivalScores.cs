@@ -58,7 +58,10 @@ public sealed class RivalScores(
         var difficulty = chart.GetDifficulty();
         var skill = GetSkill(number);
         var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
-        var quantile = skill + new MorvicRandom(number + 1, (int)chart.id).Range(-mood, mood);
+        MorvicRandom random = new(number + 1, (int)chart.id);
+        // The first one says how early they get to know the chart: that mustn't make them worse in it.
+        random.GetNext();
+        var quantile = skill + random.Range(-mood, mood);
         var reached = difficulty.GetGameDifficultyTemplate()?.botScoreCurve is { } curve
             ? curveWeights.Get(curve).EvaluateArea(quantile) : quantile;
         return (int)(reached * GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty));
