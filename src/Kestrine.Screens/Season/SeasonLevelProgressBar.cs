@@ -13,6 +13,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     [Authored] Image? barImg = null;
     [Authored] TamberText? currentSeasonLevelTxt = null, seasonLevelTxt = null, amountsTxt = null;
+    /// <summary>What the amounts stand on, if the two come and go together.</summary>
+    [Authored] SceneObject? amountsSign = null;
     /// <summary>Points fly here. Otherwise a screen draws it.</summary>
     [Authored] bool autoRegisterTotalizer = false;
 
@@ -81,6 +83,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
         if (barImg) barImg.FillAmount = length < 1 ? 1 : Math.Clamp((seasonPoints - from) / length, 0, 1);
         UIUtils.TrySetLoc(currentSeasonLevelTxt, level + 1);
         UIUtils.TrySetLoc(seasonLevelTxt, Math.Min(level + 2, userSeasons.MaxLevelIndex + 1));
+        if (amountsSign) amountsSign.Active = length > 0;
         UIUtils.TrySetLoc(amountsTxt, length < 1 ? null
             : TamberLang.GetTranslator("case-element-counter-and-required")
                 .Bind("counter", Math.Max(0, (int)MathF.Round(seasonPoints) - from)).Bind("required", length));
