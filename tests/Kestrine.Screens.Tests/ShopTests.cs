@@ -1159,6 +1159,19 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(owned + promised, Session<UserBeatmaps>().Songs.Count);
     }
 
+    /// <summary>Or who takes the one finds that the other costs gems.</summary>
+    [Fact]
+    public void The_events_pack_tells_of_the_free_song_until_that_is_taken()
+    {
+        var pack = (LeaderboardEventBundleShopItem)WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
+        Session<UserFtueFlags>().ClearFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        Assert.Equal("shop-pack-or-song", Menus<ShopOffers>().Describe(pack)!.EndLoc);
+        var song = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(pack.Template)!.GetSegmentNow()!.beatmaps
+            .Select(static set => set.beatmap!).First(song => !Session<UserBeatmaps>().IsOwned(song));
+        Session<IMorvicClient>().Execute(new BuySongForLeaderboardEvent_MorvicAudit(song.Root) { beatmap = song });
+        Assert.Equal("shop-ends-in", Menus<ShopOffers>().Describe(pack)!.EndLoc);
+    }
+
     [Fact]
     public void The_song_list_leads_to_the_events_pack_when_only_that_song_is_left_in_it()
     {

@@ -144,7 +144,10 @@ public sealed class ShopOffers
         }, box.Cost)
         {
             Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
-            EndLoc = isTooLate ? "shop-pack-too-late" : "shop-ends-in", IntendedSong = intended,
+            // A single gift: once the pack is taken, the song that could have been chosen costs something.
+            EndLoc = isTooLate ? "shop-pack-too-late"
+                : leaderboardEventBundleBoxSystem.CanGetSongAsFreeFtueSong() ? "shop-pack-or-song" : "shop-ends-in",
+            IntendedSong = intended,
             UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost,
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,
