@@ -3,6 +3,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Season;
 
 namespace Gallery.Scenes;
@@ -96,7 +97,7 @@ public sealed class SeasonLevelSold : Season
     }));
 }
 
-/// <summary>The season's songs, what a locked reward is, and the pass: looked at, then bought.</summary>
+/// <summary>The season's songs, what a locked reward is, and the pass: looked at down to its end, then bought.</summary>
 public sealed class SeasonPass : Season
 {
     public override float Duration => 17;
@@ -106,12 +107,15 @@ public sealed class SeasonPass : Season
         base.Prepare(session);
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(Config.GameConfig.CommonCurrencies.HardCurrency!, 450, null);
+        session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(
+            session.Resolve<UserSeasons>()!.ActiveSeason!.beatmaps[0], BeatmapRewardSource.VinylRecordBox, null, null);
     }
 
     protected override void PlanVisit()
     {
         Steps.Enqueue((7, () => Tap("Songs")));
-        Steps.Enqueue((8.5f, () =>
+        Steps.Enqueue((7.7f, ScrollDown<SeasonBoxDetailsDialog>));
+        Steps.Enqueue((8.7f, () =>
         {
             var dialog = SceneObject.FindAll<SeasonBoxDetailsDialog>().FirstOrDefault(dialog => dialog.CanClose());
             if (dialog) dialog.Close();
@@ -124,7 +128,15 @@ public sealed class SeasonPass : Season
             return true;
         }));
         Steps.Enqueue((11, () => Tap("Pass")));
+        Steps.Enqueue((12, ScrollDown<SeasonPurchasePremiumPassDialog>));
         Steps.Enqueue((13, () => Tap("Buy")));
+    }
+
+    static bool ScrollDown<T>() where T : UIDialog
+    {
+        var dialog = SceneObject.FindAll<T>().FirstOrDefault();
+        if (dialog) dialog.Object.GetInChildren<ScrollView>()!.NormalizedPosition = Vector2.Zero;
+        return dialog;
     }
 
     static bool Tap(string name)
