@@ -16,6 +16,7 @@ public class Results : GalleryScene
     public Results() => At(6.4f, () => screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped());
 
     public override float Duration => 7;
+    protected virtual int Chart => 13;
     protected virtual double Score => 0.8746;
     protected virtual double Best => 0.52;
     protected virtual SongResultType Ending => SongResultType.TotallyComplete;
@@ -25,7 +26,7 @@ public class Results : GalleryScene
 
     public override void Build()
     {
-        PlayInterface play = new(chart: 13, install: container =>
+        PlayInterface play = new(Chart, install: container =>
         {
             container.Bind<Kestrine.Game.Widgets.Currencies.FlyingCurrencies>().Lazy();
             container.Bind<KestrinePooling>().Lazy();
@@ -57,6 +58,12 @@ public class Results : GalleryScene
         }, null, null, static () => { });
         screen.Enter();
     }
+}
+
+/// <summary>Two signs stand between the medals, and the points that spring from these.</summary>
+public sealed class ResultsOfDeluxeSong : Results
+{
+    protected override int Chart => 16;
 }
 
 /// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
