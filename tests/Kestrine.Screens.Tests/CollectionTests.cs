@@ -462,6 +462,35 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void Sorted_by_results_songs_without_one_have_a_heading_of_their_own()
+    {
+        var rock = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
+            .Where(static song => song.Song!.GenreTags.Contains(Filter("rock").songTag)).Take(3).ToList();
+        foreach (var song in rock) Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        Menus<SongCollectionFilterController>().ToggleFilter(Filter("rock"), enableMultiFilters: false);
+        var own = Beatmaps.Songs.Where(song => song.template!.Song!.GenreTags.Contains(Filter("rock").songTag)).ToList();
+        Open();
+        AssertHeadings(("collection-yours", own.Count));
+        own[0].PlayedCount = 1;
+        AssertHeadings(("collection-untried", own.Count - 1), ("collection-yours", 1));
+        Assert.Equal(own[0].template, Listed[own.Count - 1]);
+        Menus<SongCollectionFilterController>().SetSortCriteria(SongSelectionSortCriteria.Alpha);
+        AssertHeadings(("collection-yours", own.Count));
+        Menus<SongCollectionFilterController>().SetSortCriteria(SongSelectionSortCriteria.Score);
+        foreach (var song in own) song.PlayedCount = 1;
+        AssertHeadings(("collection-yours", own.Count));
+
+        void AssertHeadings(params (string, int?)[] expected)
+        {
+            var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+            list.RefreshSongs();
+            Assert.Equal(own.Count, list.OwnedSongsInListCount);
+            Assert.Equal(expected, list.Configs.Where(static row => row.TitleId is "collection-untried" or "collection-yours")
+                .Select(static row => (row.TitleId, row.NumSongs)));
+        }
+    }
+
+    [Fact]
     public void Every_way_out_tells_who_waits_and_leaves_home_as_it_was()
     {
         var roosters = Session<UserRoosters>();

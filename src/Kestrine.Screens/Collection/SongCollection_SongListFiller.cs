@@ -182,7 +182,7 @@ public sealed class SongCollection_SongListFiller
         if (ShouldShowDownloadProgress()) AddRow(totalDownloadProgressItemPrefab);
         AddRow(filterItemPrefab);
         if (stickyFilter) stickyFilter.Config = new(this);
-        AddSection(ownedSongs, yourSongsCountItemPrefab, "collection-yours");
+        AddOwnedSongs(ownedSongs);
         AddSection(unlockedButNotOwnedSongs,
             IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab,
             "collection-to-win", IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
@@ -219,6 +219,21 @@ public sealed class SongCollection_SongListFiller
     void AddRow(SongCollection_SongList_PrefabItem? row, string titleId = "")
     {
         if (row) entries.Add(new(this) { PrefabElement = row, TitleId = titleId });
+    }
+
+    /// <summary>
+    /// By results, songs that have none yet come first, and a heading says why: among the others they would pass for the best.
+    /// </summary>
+    void AddOwnedSongs(List<BeatmapTemplate> songs)
+    {
+        List<BeatmapTemplate> untried = filterModel.SortCriteria == SongSelectionSortCriteria.Score
+            ? songs.FindAll(song => userBeatmaps.GetOwnedBeatmap(song) is { PlayedCount: 0 }) : [];
+        if (untried.Count < songs.Count)
+        {
+            AddSection(untried, header: null, "collection-untried");
+            songs = [.. songs.Except(untried)];
+        }
+        AddSection(songs, yourSongsCountItemPrefab, "collection-yours");
     }
 
     void AddSection(List<BeatmapTemplate> songs, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>
