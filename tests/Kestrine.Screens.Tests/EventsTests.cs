@@ -261,9 +261,9 @@ public sealed class EventsTests : SessionTest
         var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
         GoToPlay(played);
         Play(played, Shuffle.Template);
-        // Chance may deal it again.
-        var others = Session<UserBeatmaps>().Songs.Select(static song => song.template!).Except(offered).Take(2);
-        Shuffle.Data.pickedBeatmaps = [played, .. others];
+        // Chance may deal it again, and to the place in front.
+        var others = Config.SongConfig.Beatmaps.Where(song => !offered.Exists(other => other.Song == song.Song)).Take(2).ToList();
+        Shuffle.Data.pickedBeatmaps = [others[0], played, others[1]];
         ReturnFromPlay();
 
         // The points fly to the season, and other songs come.
@@ -272,8 +272,8 @@ public sealed class EventsTests : SessionTest
         Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
             .SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
-        // Not the last one, but the one in the middle lies in front and is heard.
-        var front = Shuffle.SongChoices[Shuffle.SongChoices.Count / 2];
+        // Another one lies in front and is heard.
+        var front = others[0];
         // A showdown on the same page has a fan of its own.
         var panel = Session<UIContainer>().GetScreen<EventsScreen>()!.Object.GetInChildren<SongShuffleEventElement>()!;
         Assert.Equal(front, panel.Object.GetInChildren<SongCarouselView>()!.CurrentBeatmap);

@@ -128,9 +128,13 @@ public sealed class SongShuffleEventElement : EventElement
 
     bool IsOn(SongShuffleEventElementState.State state) => states && states[state];
 
+    /// <summary>Chance may deal the song just played again. It lies at the side then, or Play would bring it twice in a row.</summary>
+    IEnumerable<BeatmapTemplate> SongsOnOffer =>
+        Event.SongChoices.OrderBy(song => song.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
+
     /// <summary>Plays that were given up are all there is to show when none was finished.</summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
-        (!EventComplete ? Event.SongChoices : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps)
+        (!EventComplete ? SongsOnOffer : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps)
             .Distinct();
 
     void SetupSongs()
