@@ -259,15 +259,14 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory]
-    [InlineData(1, 71234, "71,234"), InlineData(0, 0, "0")]
+    [InlineData(1, 71234, "71,234"), InlineData(0, 0, "Not played yet")]
     public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];
         (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
         Open();
         var row = FindRow(best.template!).Object;
-        var label = row.Find("Known/Reached/Score")!;
-        Assert.Equal((true, shown), (label.ActiveInHierarchy, label.Get<TamberText>()!.Text));
+        Assert.Equal([shown], row.Find("Known/Reached")!.GetAllInChildren<TamberText>().Select(static label => label.Text));
         Press(row, "Medal");
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
         var difficulty = Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty());
