@@ -33,6 +33,16 @@ public sealed class StarRoadBegins() : StarRoad(0);
 public sealed class StarRoadMiddle() : StarRoad(52);
 public sealed class StarRoadEnds() : StarRoad(480);
 
+/// <summary>A tap on the counter says what brings stars.</summary>
+public sealed class StarsExplained() : StarRoad(52)
+{
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        At(3.2f, static () => SceneObject.FindAll<Kestrine.Screens.Journey.StarMilestonesScreen>()[0].Object.Find("Stars")!.Get<UIButton>()!.OnTapped());
+    }
+}
+
 /// <summary>A venue opens.</summary>
 public sealed class StarRoadNewVenue() : StarRoad(20)
 {
