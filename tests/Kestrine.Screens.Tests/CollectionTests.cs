@@ -471,7 +471,7 @@ public sealed class CollectionTests : MenusTest
         Open();
         AssertHeadings(("collection-yours", own.Count));
         own[0].PlayedCount = 1;
-        AssertHeadings(("collection-untried", own.Count - 1), ("collection-yours", 1));
+        AssertHeadings(("collection-untried", own.Count - 1), ("collection-played", 1));
         Assert.Equal(own[0].template, Listed[own.Count - 1]);
         Menus<SongCollectionFilterController>().SetSortCriteria(SongSelectionSortCriteria.Alpha);
         AssertHeadings(("collection-yours", own.Count));
@@ -484,7 +484,7 @@ public sealed class CollectionTests : MenusTest
             var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
             list.RefreshSongs();
             Assert.Equal(own.Count, list.OwnedSongsInListCount);
-            Assert.Equal(expected, list.Configs.Where(static row => row.TitleId is "collection-untried" or "collection-yours")
+            Assert.Equal(expected, list.Configs.Where(static row => row.TitleId is "collection-untried" or "collection-played" or "collection-yours")
                 .Select(static row => (row.TitleId, row.NumSongs)));
         }
     }

@@ -226,14 +226,15 @@ public sealed class SongCollection_SongListFiller
     /// </summary>
     void AddOwnedSongs(List<BeatmapTemplate> songs)
     {
-        List<BeatmapTemplate> untried = filterModel.SortCriteria == SongSelectionSortCriteria.Score
+        var untried = filterModel.SortCriteria == SongSelectionSortCriteria.Score
             ? songs.FindAll(song => userBeatmaps.GetOwnedBeatmap(song) is { PlayedCount: 0 }) : [];
-        if (untried.Count < songs.Count)
+        var isSplit = untried.Count > 0 && untried.Count < songs.Count;
+        if (isSplit)
         {
             AddSection(untried, header: null, "collection-untried");
             songs = [.. songs.Except(untried)];
         }
-        AddSection(songs, yourSongsCountItemPrefab, "collection-yours");
+        AddSection(songs, yourSongsCountItemPrefab, isSplit ? "collection-played" : "collection-yours");
     }
 
     void AddSection(List<BeatmapTemplate> songs, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>

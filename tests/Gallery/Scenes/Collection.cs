@@ -52,7 +52,7 @@ public class FullCollection : Collection
     void ShowBest()
     {
         var list = Find<SongCollection_SongListFiller>();
-        list.GetFlowList().GoToListItem(list.Configs.ToList().FindIndex(static row => row.TitleId == "collection-yours") - 2);
+        list.GetFlowList().GoToListItem(list.Configs.ToList().FindIndex(static row => row.TitleId == "collection-played") - 2);
     }
 
     protected override void Prepare(DiContainer session)
