@@ -76,7 +76,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
     public void Setup(GameResultPlayerData result)
     {
         var score = result.Score;
-        grade = gradingSystem.GetGradeData(score, result.GameResult.Beatmap).CurrentGrade;
+        var grades = gradingSystem.GetGradeData(score, result.GameResult.Beatmap);
+        grade = grades.CurrentGrade;
         // A first play is the best so far, but a cheer beside five empty stars sounds like mockery.
         isNewBest = result.IsNewHighScore() && (grade != null || result.PreviousScore is { absoluteScore: > 0 });
         isPerfect = score.normalizedScore >= 1;
@@ -92,7 +93,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
             PlayGradeSound();
             ShowPraise();
         }
-        if (scoreTypes) scoreTypes.Setup(result, grade);
+        if (scoreTypes) scoreTypes.Setup(result, grades);
         if (playerName) playerName.SetLocalisedText(userBasicInfo.Name);
         GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
         if (ftueMedalDescription && result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);

@@ -3,9 +3,6 @@ namespace Kestrine.Screens.Results;
 /// <summary>How often each judgement was given, and the longest streak.</summary>
 public sealed class ResultsScoreTypeCountersElement : UIElement
 {
-    /// <summary>C and B.</summary>
-    const int LowRanks = 2;
-
     public sealed class ScoreTypeAndText
     {
         [Authored] public ScoreType ScoreType;
@@ -23,7 +20,7 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     [Authored] List<ScoreTypeAndText> elements = [];
     [Authored] TamberText? BestStreakTxt = null;
 
-    public void Setup(GameResultPlayerData result, Grade? grade)
+    public void Setup(GameResultPlayerData result, GradingSystem.GradeData grades)
     {
         foreach (var element in elements)
         {
@@ -36,14 +33,16 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
         }
         if (BestStreakTxt)
-            BestStreakTxt.SetLoc(TamberLang.GetTranslator(GetStreakText(result.GameResult.ScoreTypeCounts, grade))
+            BestStreakTxt.SetLoc(TamberLang.GetTranslator(GetStreakText(result.GameResult.ScoreTypeCounts, grades))
                 .Bind("streak", result.GameResult.MaxStreak));
     }
 
     /// <summary>
-    /// Whoever has missed nothing wonders what has ended their streak, and whoever has hit nearly all why they got so little for it.
+    /// Whoever has missed nothing wonders what has ended their streak, and whoever has missed a few tiles why they cost a better medal.
+    /// Without any medal, the verdict has a hint of its own.
     /// </summary>
-    static string GetStreakText(ScoreTypeDictionary<int> counts, Grade? grade) => counts.GetValueOrDefault(ScoreType.Miss) > 0
-        ? grade?.rank <= LowRanks ? "results-best-streak-with-misses" : "results-best-streak"
-        : counts.GetValueOrDefault(ScoreType.C) > 0 ? "results-best-streak-without-miss" : "results-best-streak";
+    static string GetStreakText(ScoreTypeDictionary<int> counts, GradingSystem.GradeData grades) =>
+        counts.GetValueOrDefault(ScoreType.Miss) > 0
+            ? grades is { CurrentGrade: not null, NextGrade: not null } ? "results-best-streak-with-misses" : "results-best-streak"
+            : counts.GetValueOrDefault(ScoreType.C) > 0 ? "results-best-streak-without-miss" : "results-best-streak";
 }

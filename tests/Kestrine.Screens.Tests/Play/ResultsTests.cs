@@ -36,7 +36,8 @@ public sealed class ResultsTests : IDisposable
 
     [Theory]
     [InlineData(1, 0, 0.85, "results-best-streak-without-miss")]
-    [InlineData(1, 1, 0.85, "results-best-streak")]
+    [InlineData(1, 1, 0.85, "results-best-streak-with-misses")]
+    [InlineData(1, 1, 0.97, "results-best-streak")]
     [InlineData(0, 0, 0.85, "results-best-streak")]
     [InlineData(0, 26, 0.25, "results-best-streak-with-misses")]
     [InlineData(0, 0, 0.25, "results-best-streak")]
