@@ -49,14 +49,21 @@ public class Results : GalleryScene
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, (float)Score, Ending))
         {
-            Score = new() { normalizedScore = Score, absoluteScore = (int)(Score * 150_000) },
+            Score = ScoreFor(Score),
             DeluxeSongNowAvailableInGachaBox = Score > 0.8,
-            PreviousScore = new() { normalizedScore = Best, absoluteScore = (int)(Best * 150_000) },
+            PreviousScore = ScoreFor(Best),
             SongCompletedData = new("", new(), null, earned, null!),
             PreviousGrade = Best < 0.2 ? null
                 : play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
         }, null, null, static () => { });
         screen.Enter();
+
+        BeatmapScore ScoreFor(double part) => new()
+        {
+            normalizedScore = part,
+            absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                part, play.Beatmap.GetDifficulty()!, play.Get<GameConfig>()),
+        };
     }
 }
 
@@ -69,7 +76,7 @@ public sealed class ResultsOfDeluxeSong : Results
 /// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
 public class ResultsOfBadPlay : Results
 {
-    protected override double Score => 0.0812;
+    protected override double Score => 0.1;
     protected override double Best => 0.11;
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
