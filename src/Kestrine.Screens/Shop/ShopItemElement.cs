@@ -405,9 +405,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (soldOut) soldOut.Active = offer.IsSoldOut;
         if (purchasesRemaining)
         {
-            // On a small tile, once goes without saying.
+            // On a small tile, once goes without saying, but not once a day: what comes back looks as if it never ran out.
             (purchasesRemainingSign ? purchasesRemainingSign : purchasesRemaining.Object).Active =
-                !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline ? 0 : 1);
+                !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline || offer.Returns != null ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
