@@ -1,6 +1,6 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>Celebrates a checkpoint where its star was collected.</summary>
+/// <summary>Celebrates a checkpoint where its flag was collected.</summary>
 public sealed class NewCheckpointHUDFeedback : Component
 {
     [Inject] readonly GameCanvas gameCanvas = null!;

@@ -1,6 +1,6 @@
 namespace Kestrine.Play.NoteVisuals;
 
-/// <summary>A checkpoint's star, in the size that fits its tile.</summary>
+/// <summary>A checkpoint's flag, in the size that fits its tile.</summary>
 public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
 {
     [Authored] RhythmGameSpriteElement largeIconSpriteElement = null!;

@@ -1,6 +1,6 @@
 namespace Gallery.Scenes.Plays;
 
-/// <summary>The HUD of a play whose streak grows, and then breaks.</summary>
+/// <summary>The HUD of a play whose streak grows, past a checkpoint, and then breaks.</summary>
 public sealed class Hud : GalleryScene
 {
     PlayInterface play = null!;
@@ -36,6 +36,7 @@ public sealed class Hud : GalleryScene
         hud.MarkScoreDirtyForNextFrame();
         if (now == 0) Change(StreakMilestoneChangeType.Reset, -1);
         else if (now is 10 or 25) Change(StreakMilestoneChangeType.LevelUp, milestone + 1);
+        if (now == 18) hud.ShowStarCollectedEvent(new(play.Get<RhythmGameAsset>().InteractionCamera.PixelRect.Center, 0), 0);
         hud.SetStreakCount(streak);
     }
 
