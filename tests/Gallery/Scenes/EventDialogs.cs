@@ -29,9 +29,8 @@ public abstract class EventDialogs : Events
         Dialogs[shown % Dialogs.Length]();
     }
 
-    protected static void Show<T>(Action<T> setup) where T : UIDialog
-    {
-        var menus = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
-        menus.Resolve<ICoroutineRunner>()!.StartCoroutine(menus.Resolve<ScreenManager>()!.ShowDialog(setup));
-    }
+    protected static DiContainer Menus => SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
+
+    protected static void Show<T>(Action<T> setup) where T : UIDialog =>
+        Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Menus.Resolve<ScreenManager>()!.ShowDialog(setup));
 }

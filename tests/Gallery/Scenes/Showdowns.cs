@@ -174,6 +174,8 @@ public sealed class ShowdownDialogs : EventDialogs
         static () =>
             Show<SongLeaderboardEvent_BuySongDialog>(
                 static dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })),
+        static () => Menus.Resolve<LiveOpsLeaderboardEventsFrontEnd>()!
+            .ShowBuySongConfirmation(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { }),
         static () => Show<SongLeaderboardEvent_OutOfAttemptsDialog>(static dialog => dialog.Setup(Event, static () => { })),
         static () => Show<SongLeaderboardEvent_LeaderboardDialog>(static dialog => dialog.Setup(Event, null)),
         static () => Show<SongLeaderboardEvent_LeaderboardEndedDialog>(static dialog => dialog.Setup(Event, null)),
