@@ -461,6 +461,23 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void Songs_to_be_won_go_by_their_names_and_leave_the_players_own_order_as_it_was()
+    {
+        var filters = Menus<SongCollectionFilterController>();
+        Open();
+        filters.SetSortCriteria(SongSelectionSortCriteria.MostPlayed);
+        filters.ToggleFilter(Filter("unowned"), enableMultiFilters: false);
+        var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;
+        foreach (var order in (string[])["Title", "Artist", "Title"])
+        {
+            Assert.Equal((order, true), (button.GetInChildren<TamberText>()!.Text, Model.IsAscending));
+            button.Get<UIButton>()!.OnTapped();
+        }
+        filters.ClearFilters();
+        Assert.Equal(("Most played", false), (button.GetInChildren<TamberText>()!.Text, Model.IsAscending));
+    }
+
+    [Fact]
     public void Sorted_by_results_songs_without_one_have_a_heading_of_their_own()
     {
         var rock = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()

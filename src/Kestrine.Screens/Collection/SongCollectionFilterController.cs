@@ -91,7 +91,7 @@ public sealed class SongCollectionFilterController
     public void SetSortCriteria(SongSelectionSortCriteria criteria)
     {
         model.SortCriteria = criteria;
-        model.ActiveSort = criteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist
+        model.ActiveSort = SongCollectionFilterModel.IsByName(criteria)
             ? SongCollectionSortType.ScoreAscending : SongCollectionSortType.ScoreDescending;
         filterChanged.Dispatch(default);
     }

@@ -16,10 +16,25 @@ public sealed class SongCollectionFilterModel
     /// <summary>Never empty: without another one, the default filter is there.</summary>
     public List<SongCollectionFilter> ActiveFilters { get; } = [];
     /// <summary>The direction, whatever the songs are sorted by.</summary>
-    public SongCollectionSortType ActiveSort { get; set; }
-    public SongSelectionSortCriteria SortCriteria { get; set; }
+    public SongCollectionSortType ActiveSort { get => Order.Direction; set => Order.Direction = value; }
+    public SongSelectionSortCriteria SortCriteria { get => Order.Criteria; set => Order.Criteria = value; }
     /// <summary>Without a value, the regular charts.</summary>
     public BeatmapVariantType? VariantTypeFilter { get; set; }
+
+    record struct SongOrder(SongSelectionSortCriteria Criteria, SongCollectionSortType Direction);
+
+    SongOrder usualOrder, orderOfUnowned = new(SongSelectionSortCriteria.Alpha, SongCollectionSortType.ScoreAscending);
+
+    /// <summary>Songs to be won have an order of their own, so that the player finds the usual one again.</summary>
+    ref SongOrder Order => ref ShowsOnlyUnowned ? ref orderOfUnowned : ref usualOrder;
+
+    bool ShowsOnlyUnowned => IsFilterActive(SongCollectionFilterType.UnownedSongs);
+
+    public static bool IsByName(SongSelectionSortCriteria criteria) =>
+        criteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
+
+    /// <summary>Nobody has played songs that they don't own: those have only names.</summary>
+    public bool CanSortBy(SongSelectionSortCriteria criteria) => !ShowsOnlyUnowned || IsByName(criteria);
 
     public bool IsAscending => IsSortActive(SongCollectionSortType.ScoreAscending);
 
@@ -101,8 +116,7 @@ public sealed class SongCollectionFilterModel
             _ => a.Place.CompareTo(b.Place),
         };
         if (order != 0) return IsAscending ? order : -order;
-        var isByName = SortCriteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
-        var byNewness = isByName ? 0 : (b.IsUntried, b.IsNew).CompareTo((a.IsUntried, a.IsNew));
+        var byNewness = IsByName(SortCriteria) ? 0 : (b.IsUntried, b.IsNew).CompareTo((a.IsUntried, a.IsNew));
         return byNewness != 0 ? byNewness : a.ByTitle.CompareTo(b.ByTitle);
     }
 

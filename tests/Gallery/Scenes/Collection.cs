@@ -150,7 +150,7 @@ public sealed class WishlistBox : Collection
     [
         (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
         })),
         (1.4f, () => Like(3)), (1.6f, () => Like(4)), (1.8f, () => Like(5)),
     ];
