@@ -143,6 +143,23 @@ public sealed class FlowShapeTests : IDisposable
     }
 
     [Fact]
+    public void Rounded_corners_cut_the_picture_without_bending_it()
+    {
+        MeshBuilder mesh = new();
+        mesh.AddQuad(new(-100, -50), new(100, 50), Color.White, new(0.5f, 0, 1, 0.25f));
+        Template.Parse("round", """<Template id="round"><RoundCorners radius="40"/></Template>""").Instantiate()
+            .Get<RoundCorners>()!.Modify(mesh);
+        AssertExtent(-101, -51, 101, 51, mesh);
+        foreach (var vertex in mesh.Vertices.Span)
+        {
+            var at = Vector2.Clamp(new(vertex.Position.X, vertex.Position.Y), new(-100, -50), new(100, 50));
+            Assert.True(Vector2.Distance(new(0.75f + at.X / 400, 0.125f + at.Y / 400), vertex.UV0) < 1e-5f, $"{at}: {vertex.UV0}");
+            var beyond = Vector2.Max(Vector2.Abs(at) - new Vector2(60, 10), Vector2.Zero);
+            Assert.Equal(vertex.Color.A == 0, beyond.Length() > 39.5f);
+        }
+    }
+
+    [Fact]
     public void Equaliser_bars_share_the_width()
     {
         var image = Build("""<AudioEqualizerCore gapFraction="0.2" shape="Line"/>""").Image;
