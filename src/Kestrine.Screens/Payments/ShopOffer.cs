@@ -259,7 +259,7 @@ public sealed class ShopOffers
             // Songs are shown; what else a box may hold has to be said.
             Subtitle = Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate { GachaBox.DropCards.fixedCards.Length: 0 })
                 ? Lang.Tran("shop-card-box-text") : "",
-            // Whoever comes back from a new venue finds other songs in it.
+            // Whoever has won the songs up to their venue finds those from further on in it, and a new venue brings others.
             Footer = promised == null && !userStarMilestones.GetIsInLastVenueMilestone()
                 && Array.Exists(templates, static reward => reward is GachaBoxRewardTemplate box && box.GachaBox.TestDependsOnVenue())
                 ? Lang.Tran("shop-pack-songs-change") : "",
