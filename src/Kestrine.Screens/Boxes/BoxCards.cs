@@ -37,6 +37,7 @@ public sealed class BoxCards : UIElement
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
     /// <summary>How many kinds of coins or gems haven't been counted yet.</summary>
     int moneyLeft;
+    int? stars;
 
     /// <summary>Which kind the player took, or which of those that are all theirs has its turn.</summary>
     public int SelectedOption { get; private set; }
@@ -54,9 +55,11 @@ public sealed class BoxCards : UIElement
     }
 
     /// <param name="isChoice">The player takes one of these kinds. Otherwise all are theirs.</param>
-    public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice)
+    /// <param name="stars">So many have won them, if any have.</param>
+    public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice, int? stars)
     {
         panel.Active = true;
+        this.stars = stars;
         (SelectedOption, SelectedWildcardCase) = (isChoice ? -1 : 0, null);
         LayOutCards(options, isChoice);
         var hasMoney = options.Any(IsMoney);
@@ -68,12 +71,12 @@ public sealed class BoxCards : UIElement
             yield return ThrowCards(options);
             yield return cardsLesson.Play(null, 1);
             while (SelectedOption < 0) yield return null;
-            UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
+            ShowAsWon();
         }
         else
         {
             // 48 coins are no 48 cards: how many there are stands below them, as it does below several kinds.
-            if (hasMoney || options.Count > 1) UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
+            if (hasMoney || options.Count > 1) ShowAsWon();
             else StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
@@ -83,6 +86,10 @@ public sealed class BoxCards : UIElement
             if (isChoice || i == SelectedOption) cardOptions[i].SetSelected(i == SelectedOption);
         if (isChoice && hasMoney && !IsMoney(options[SelectedOption])) Play(animateStarMilestoneElementOut);
     }
+
+    /// <summary>Gems tell nobody where they come from, and the star that came before the box has gone by now.</summary>
+    void ShowAsWon() => UIUtils.TrySetLoc(title, stars is { } reached
+        ? TamberLang.GetTranslator("opencaseflow-for-stars").Bind("stars", reached) : TamberLang.GetTranslator("opencaseflow-your-cards"));
 
     static bool IsMoney(CardAndCountTO cards) => cards.card?.currency != null;
 
@@ -175,7 +182,7 @@ public sealed class BoxCards : UIElement
         caseOptionButtonPrefab.Object.Active = false;
         while (SelectedWildcardCase == null) yield return null;
         foreach (var element in elements) element.Object.Destroy();
-        UIUtils.TrySetLoc(title, TamberLang.GetTranslator("opencaseflow-your-cards"));
+        ShowAsWon();
     }
 
     /// <summary>The same ones whenever this box is opened.</summary>

@@ -228,7 +228,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var isChoice = box is { HasUnclaimedCards: true, HasOptions: true };
         // Where the player has nothing to decide, the rules have given them all kinds at once.
         var kinds = isChoice || claim != null ? box.CardOptions : box.CardOptions[..1];
-        yield return cards.BringOut(kinds, isChoice);
+        yield return cards.BringOut(kinds, isChoice, box.Stars);
         stage.Leave();
 
         var taken = kinds[cards.SelectedOption];

@@ -50,14 +50,14 @@ public class BoxOpening : GalleryScene
     }
 }
 
-/// <summary>A present of the star road says first what it is for.</summary>
+/// <summary>A present of the star road says what it is for, before it comes and when it lies there.</summary>
 public sealed class StarRoadPresent : BoxOpening
 {
     public override float Duration => 5;
-    protected override string Box => "cards";
+    protected override string Box => "gift";
 
     protected override void Prepare(PlayerInterface player, Transaction opened) =>
-        opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 12);
+        opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 300);
 }
 
 /// <summary>The first of ten boxes: a tap makes all of them faster.</summary>
