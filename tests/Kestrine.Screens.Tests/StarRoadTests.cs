@@ -491,6 +491,28 @@ public sealed class StarRoadTests : MenusTest
                 .Select(static marker => marker.GetInChildren<CardsFanElement>() != null));
     }
 
+    /// <summary>Not all of them have room on a long way.</summary>
+    [Fact]
+    public void The_next_reward_can_be_seen_at_home_wherever_the_player_is()
+    {
+        const float behindStar = 0.11f;
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        var road = Session<StarMilestonesSystem>();
+        var way = road.CalcRewardListBetweenVenues(Session<UserStarMilestones>().SortedVenues[^2]).Groups;
+        Assert.True(way.Count > 12);
+        foreach (var (i, next) in way.Index())
+        {
+            Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, next.StarsRequired - 1, null);
+            stars.UpdateToLatestValues();
+            while (road.GetFirstClaimableMilestone(next.StarsRequired - 1) is { } reached)
+                Assert.NotNull(Menus<StarMilestonesScreenController>().Give(reached));
+            Frames(1);
+            var place = Math.Max(behindStar, (i + 1) / (way.Count + 1f));
+            Assert.Contains(stars.Object.FindInChildren("Rewards")!.Children,
+                marker => marker.Active && Math.Abs(marker.Rect!.AnchorMin.X - place) < 0.001f);
+        }
+    }
+
     [Fact]
     public void Home_promises_nothing_beyond_the_last_reward()
     {

@@ -46,6 +46,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] float barPercentFudgeAmount = 0.02f;
     /// <summary>Of the whole bar: so much the light jumps as it passes a reward.</summary>
     [Authored] float rewardWidth = 0;
+    /// <summary>Of the whole bar: no mark lies nearer to its beginning, where something else may.</summary>
+    [Authored] float firstPlace = 0;
     [Authored] TamberText? dashLabel = null, requiredValueLabel = null;
     /// <summary>At the end of the road.</summary>
     [Authored] SceneObject? allWon = null;
@@ -78,6 +80,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     int[] stops = [];
     /// <summary>The last of these stops.</summary>
     int goal;
+    /// <summary>The stop with the first mark.</summary>
+    int firstMarked;
+    List<StarMilestoneGroup> rewards = [];
     VenueTemplate? venue;
     CurrencyHUD? currencyHud;
     double timeToUpdateFrontBar = double.MaxValue;
@@ -163,6 +168,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
             (tileStates[StarMilestoneHomescreenState.State.Normal], tileStates[StarMilestoneHomescreenState.State.RewardReadyToClaim]) =
                 (!isRewardReady, isRewardReady);
         if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
+        // What was just reached stays in sight until it is claimed.
+        if (!isRewardReady || rewardMarkers.Count == 0) ShowMarkers();
         foreach (var (marker, milestone) in rewardMarkers)
         {
             // The songs that it promised may have run out.
@@ -195,7 +202,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
         var next = way.NextVenueGroup;
         // The end of the road itself gives nothing.
-        var rewards = way.Groups.FindAll(static reward => !reward.IsLastMilestoneGroup);
+        rewards = way.Groups.FindAll(static reward => !reward.IsLastMilestoneGroup);
         stops = [group?.StarsRequired ?? 0, .. rewards.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
         goal = stops[^1];
@@ -208,14 +215,28 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         GameObjectUtils.SetActiveIfExists(nextGoal, !isAllWon);
         if (nextGoal && !isAllWon) nextGoal.Setup(next != null ? next.GetVenueReward() : road.GetShownReward(GetMarked(rewards[^1])));
 
-        foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
-        rewardMarkers.Clear();
+        ClearMarkers();
         GameObjectUtils.SetActiveIfExists(rewardMarker, false);
         GameObjectUtils.SetActiveIfExists(gachaBoxMarker, false);
-        // On a long way not every reward has room for its picture.
+    }
+
+    void ClearMarkers()
+    {
+        foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
+        rewardMarkers.Clear();
+    }
+
+    /// <summary>On a long way not every reward has room for its picture. The next one always has.</summary>
+    void ShowMarkers()
+    {
+        if (Value >= goal) return;
         var every = 1 + (stops.Length - 3) / MostMarkers;
-        for (var i = every; i < stops.Length - 1 && !isAllWon; i += every)
-            AddMarker(rewards[i - 1], at: i * (rewardWidth + Gap) - rewardWidth / 2);
+        var first = (Array.FindIndex(stops, stars => stars > Value) - 1) % every + 1;
+        if (rewardMarkers.Count > 0 && first == firstMarked) return;
+        firstMarked = first;
+        ClearMarkers();
+        for (var i = first; i < stops.Length - 1; i += every)
+            AddMarker(rewards[i - 1], at: Math.Max(firstPlace, i * (rewardWidth + Gap)) - rewardWidth / 2);
     }
 
     /// <summary>A place with neither a box nor coins keeps its room on the bar, and shows nothing there.</summary>

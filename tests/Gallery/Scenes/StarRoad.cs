@@ -18,14 +18,16 @@ public abstract class StarRoad(int stars) : Home
 }
 
 /// <summary>Home on the longest way between two venues.</summary>
-public sealed class HomeOnLongWay : Home
+public sealed class HomeOnLongWay : AmongRivals
 {
-    public override float Duration => 2;
+    protected override double Score => 0;
 
     protected override void Prepare(DiContainer session)
     {
+        base.Prepare(session);
         var currencies = session.Resolve<UserCurrencies>()!;
-        currencies.Set(currencies.StarCurrencyDefinition!, 250, null);
+        currencies.Set(currencies.StarCurrencyDefinition!, 287, null);
+        Homecoming.SeeRewards(session, stars: 287);
     }
 }
 
