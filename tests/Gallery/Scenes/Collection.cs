@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
@@ -83,7 +84,7 @@ public sealed class CollectionPages : Collection
 
     protected override (float Time, Action Do)[] Steps =>
         [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()), (2, () => Tap("Deluxe")),
-            (2.8f, () => Tap("ToCases"))];
+            (2.8f, () => Tap("ToCases")), (3.2f, () => Find<CaseInventoryList>().Get<ScrollView>()!.NormalizedPosition = new(0, 0.5f))];
 }
 
 /// <summary>Filters rise, and narrow the list.</summary>
