@@ -259,7 +259,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory]
-    [InlineData(1, 71234, "71,234"), InlineData(0, 0, "Not played yet")]
+    [InlineData(1, 71234, "71,234"), InlineData(1, 0, "0"), InlineData(0, 0, "Not played yet")]
     public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];

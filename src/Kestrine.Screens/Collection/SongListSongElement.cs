@@ -109,7 +109,7 @@ public sealed class SongListSongElement : UIElement
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO != null && filterModel.IsNew(beatmapTO);
         uiState["HasMedalElement"] = reached != null;
-        uiState["IsUnplayed"] = reached is { HighestScore: null or { absoluteScore: < 1 } };
+        uiState["IsUnplayed"] = reached is { PlayedCount: 0 };
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
         RefreshLikedUI(instant: true);
     }
