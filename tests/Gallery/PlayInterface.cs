@@ -56,7 +56,7 @@ public sealed class PlayInterface
         {
             GameSetup = Setup, Beatmap = beatmap, ResultType = ending, ScoreTypeCounts = scoring.ScoreTypeCounts,
             InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score),
-            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = score > 0.1f ? 5 : 0,
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, CheckpointsEarned = score > 0 ? 5 : 0,
             MaxStreak = 118, MaxStreakMultiplier = 5,
         };
     }

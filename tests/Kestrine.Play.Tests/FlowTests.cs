@@ -223,20 +223,18 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Theory]
-    [InlineData(0, 0.4, true)]
-    [InlineData(0.9, 1, false)]
-    [InlineData(0, 0, false)]
-    public void Who_plays_earns_all_checkpoints_and_a_last_moment_makes_up_for_nothing(double from, double to, bool reaches)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void One_hit_note_earns_all_checkpoints_and_a_song_left_alone_none(bool isHit)
     {
-        var (first, notes) = (0d, 0d);
-        var bot = Start(note => notes > 0 && note.Info.StartExecuteTime - first is var time && time >= from * notes && time < to * notes ? 0 : null);
-        var all = Play.Resolve<GameInteractionController>()!.Interactions;
-        first = all.Min(static note => note.Info.StartExecuteTime);
-        notes = all.Max(static note => note.Info.StartExecuteTime) - first + 0.01;
+        Interaction? first = null;
+        var bot = Start(note => note == first ? 0 : null);
+        if (isHit) first = Play.Resolve<GameInteractionController>()!.Interactions.MinBy(static note => note.Info.StartExecuteTime);
         Run(bot, () => Flow.Result != null);
-        Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);
-        Assert.Equal((Chart.GetNumStars(), reaches ? Chart.GetNumStars() : 0), (Flow.Result.CheckpointReached, Flow.Result.CheckpointsEarned));
-        Assert.Equal(to > 0, Flow.Result.ScoreForStages + Flow.Result.ScoreForInteractions > 0);
+        Assert.Equal((SongResultType.TotallyComplete, Chart.GetNumStars()), (Flow.Result!.ResultType, Flow.Result.CheckpointReached));
+        Assert.Equal(
+            isHit ? (Chart.GetNumStars(), Flow.Result.AbsoluteMaxScoreForStages) : (0, 0),
+            (Flow.Result.CheckpointsEarned, Flow.Result.ScoreForStages));
     }
 
     [Fact]

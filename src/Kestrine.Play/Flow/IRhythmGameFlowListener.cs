@@ -27,7 +27,7 @@ public sealed class RhythmGameResult
     public required int ScoreForStages { get; init; }
     public required int AbsoluteMaxScoreForStages { get; init; }
     public required int CheckpointReached { get; init; }
-    /// <summary>How far it is paid for, which is less where the player hardly played.</summary>
+    /// <summary>How far it is paid for, which is nothing where no note was hit.</summary>
     public required int CheckpointsEarned { get; init; }
     public required int MaxStreak { get; init; }
     public required float MaxStreakMultiplier { get; init; }

@@ -29,7 +29,7 @@ public sealed class GameScoring(
     public int TotalScore { get; private set; }
     /// <summary>How many checkpoints the song has passed.</summary>
     public int StageCount { get; private set; }
-    /// <summary>How many of them pay: none that passes while the player hardly plays.</summary>
+    /// <summary>How many of them pay: none before the player has hit a note, or a song left alone would earn coins and a score.</summary>
     public int EarnedStageCount { get; private set; }
     public int AbsoluteMaxScoreForStages { get; private set; }
     public int NumOfLateScores { get; set; }
@@ -75,27 +75,10 @@ public sealed class GameScoring(
         foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
     }
 
-    /// <summary>The player has hit at least a third of the notes so far: the song doesn't run alone.</summary>
-    bool IsBeingPlayed
-    {
-        get
-        {
-            var (notes, misses) = (CountNotes(), ScoreTypeCounts[ScoreType.Miss]);
-            return notes > 0 && misses * 3 <= notes * 2;
-        }
-    }
-
-    int CountNotes()
-    {
-        var notes = 0;
-        foreach (var type in AllScoreTypes) notes += ScoreTypeCounts[type];
-        return notes;
-    }
-
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
-        if (!IsBeingPlayed) return;
+        if (InteractionScore == 0) return;
         EarnedStageCount = StageCount;
         if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);

@@ -31,7 +31,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd
 
         userBeatmaps.SubCmd_RemoveFTUETempSongs();
         UpdateBrags(data, owned, previousScore);
-        // Who hardly played isn't paid for it, but was there to the end.
+        // Who hit nothing isn't paid for it, but was there to the end.
         var checkpoint = data.Data.resultType == SongResultType.TotallyComplete ? data.BeatmapTemplate.GetNumStars() : 0;
         owned.HighestCheckpoint = Math.Max(owned.HighestCheckpoint, Math.Max(checkpoint, data.CheckpointReached));
         owned.HighestStreak = Math.Max(owned.HighestStreak, data.MaxStreak);

@@ -19,6 +19,7 @@ public class Results : GalleryScene
     protected virtual int Chart => 13;
     protected virtual double Score => 0.8746;
     protected virtual double Best => 0.52;
+    protected virtual int Coins => 100;
     protected virtual SongResultType Ending => SongResultType.TotallyComplete;
     protected virtual (int, int, int, int) Hits => (143, 51, 12, 3);
 
@@ -45,7 +46,7 @@ public class Results : GalleryScene
         play.Get<UserBasicInfo>().RootTO.name = "Mara";
         var currencies = play.Get<GameConfig>().Currencies;
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        foreach (var (currency, amount) in new[] { (0, Score > 0.2 ? 100 : 0), (3, Score > 0.2 ? 48 : 0) })
+        foreach (var (currency, amount) in new[] { (0, Coins), (3, Score > 0.2 ? 48 : 0) })
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, (float)Score, Ending))
         {
@@ -81,10 +82,19 @@ public class ResultsOfBadPlay : Results
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
 
-/// <summary>The same in a song of the daily shuffle, which has won nothing. The stars are from a better evening.</summary>
+/// <summary>The song has run alone, which pays nothing.</summary>
+public sealed class ResultsWithoutHit : Results
+{
+    protected override double Score => 0;
+    protected override int Coins => 0;
+    protected override (int, int, int, int) Hits => (0, 0, 0, 143);
+}
+
+/// <summary>A bad play in a song of the daily shuffle, which has won nothing. The stars are from a better evening.</summary>
 public sealed class ResultsOfBadShufflePlay : ResultsOfBadPlay
 {
     protected override double Best => 0.52;
+    protected override int Coins => 0;
 
     protected override void Prepare(PlayInterface play)
     {
