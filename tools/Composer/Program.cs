@@ -50,11 +50,14 @@ catch (XmlException error)
     Console.Error.WriteLine($"{(error.SourceUri is { Length: > 0 } file ? new Uri(file).LocalPath : "song.xml")}: {error.Message}");
     return 1;
 }
-catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)
+catch (Exception error) when (GetFirst(error) is FormatException or IOException or InvalidOperationException)
 {
-    Console.Error.WriteLine(error.Message);
+    Console.Error.WriteLine(GetFirst(error).Message);
     return 1;
 }
+
+// Instruments play side by side, and often the same is wrong with all of them.
+static Exception GetFirst(Exception error) => error is AggregateException several ? several.Flatten().InnerExceptions[0] : error;
 
 string FindSong(string name) => Directory.Exists(Path.Combine(songs, name)) ? Path.Combine(songs, name)
     : throw new FormatException(

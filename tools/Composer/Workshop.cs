@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Composer.Charts;
 using Composer.Mixing;
 using Composer.Pictures;
@@ -144,9 +143,7 @@ public static class Workshop
     {
         Directory.CreateDirectory("out");
         var decoded = Path.Combine("out", $"{Path.GetFileName(folder)}-{Environment.ProcessId}.wav");
-        using var decoder = Process.Start("oggdec", ["-Q", "-o", decoded, Path.Combine(folder, "song.ogg")]);
-        decoder.WaitForExit();
-        if (decoder.ExitCode != 0) throw new InvalidOperationException($"oggdec failed for {folder}");
+        SoundTool.Decode(Path.Combine(folder, "song.ogg"), decoded);
         var sound = WaveFile.Read(decoded);
         File.Delete(decoded);
         return sound;
@@ -154,13 +151,10 @@ public static class Workshop
 
     static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));
 
-    /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
     static void Encode(string wave, string ogg)
     {
         var whole = Path.ChangeExtension(wave, ".ogg"); // who builds the game meanwhile finds the old song or the new one
-        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", whole, wave]);
-        process.WaitForExit();
-        if (process.ExitCode != 0) throw new InvalidOperationException($"oggenc failed for {wave}");
+        SoundTool.Encode(wave, whole);
         File.Move(whole, ogg, overwrite: true);
     }
 }

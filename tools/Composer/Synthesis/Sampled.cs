@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Composer.Mixing;
 using Composer.Scores;
 
@@ -7,7 +6,6 @@ namespace Composer.Synthesis;
 /// <summary>An acoustic instrument of the FluidR3 soundfont, played dry through fluidsynth.</summary>
 public sealed class Sampled : IPlayer
 {
-    const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
     readonly int program, drumKey, layer;
     readonly bool kit, sustains;
     readonly double gate, loose, vibrato;
@@ -31,14 +29,7 @@ public sealed class Sampled : IPlayer
         try
         {
             MidiFile.Write(name + ".mid", Events(notes, secondsPerBeat), secondsPerBeat);
-            var start = new ProcessStartInfo("fluidsynth") { RedirectStandardOutput = true, RedirectStandardError = true };
-            foreach (var argument in (string[])["-ni", "-q", "-F", name + ".wav", "-T", "wav", "-O", "float", "-r", "48000", "-g", "0.8",
-                "-o", "synth.reverb.active=0", "-o", "synth.chorus.active=0", "-o", "synth.polyphony=512", SoundFont, name + ".mid"])
-                start.ArgumentList.Add(argument);
-            using var process = Process.Start(start)!;
-            Task<string> said = process.StandardOutput.ReadToEndAsync(), complained = process.StandardError.ReadToEndAsync();
-            process.WaitForExit();
-            if (process.ExitCode != 0) throw new InvalidOperationException($"fluidsynth failed: {said.Result}{complained.Result}");
+            SoundTool.Play(name + ".mid", name + ".wav");
             return WaveFile.Read(name + ".wav", samples);
         }
         finally
