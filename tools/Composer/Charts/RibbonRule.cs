@@ -4,6 +4,7 @@ namespace Composer.Charts;
 public sealed class RibbonRule(double secondsPerBeat)
 {
     const double LongestPause = 1.1, LongestRibbon = 8, ShortestToSwipe = 2; // beats
+    const double ShortestStart = 0.06; // seconds that the finger has before the first bend
 
     // A finger needs the same time at every tempo.
     readonly double beatsPerLane = GetBeats(0.3, secondsPerBeat), straight = GetBeats(0.18, secondsPerBeat);
@@ -48,6 +49,6 @@ public sealed class RibbonRule(double secondsPerBeat)
     bool Flows(ChartNote hold, ChartNote next, double start) =>
         hold.Flick == Flick.None && !next.Star && next.Lane != hold.Lane && next.Flick != Flick.Down
         && (next.Flick == Flick.None || next.Start - start >= ShortestToSwipe)
-        && next.Start - hold.Start >= GetCrossing(hold, next) + (next.Flick == Flick.None ? 2 : 3) * straight
+        && (next.Start - GetEnding(next) - GetCrossing(hold, next) - hold.Start) * secondsPerBeat >= ShortestStart
         && next.Start - hold.End <= LongestPause && Math.Max(next.Start, next.End) - start <= LongestRibbon;
 }
