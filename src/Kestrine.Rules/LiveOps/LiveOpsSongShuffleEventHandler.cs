@@ -85,17 +85,12 @@ public sealed class LiveOpsSongShuffleEventHandler(
         for (var i = Math.Min(Event.NumSongChoices, candidates.Count); i > 0; i--)
         {
             MorvicRandom random = new(randoms.GetNextRandomSongSeed());
-            // Another version of a song on offer looks like the same one twice. It comes only where nothing else is left.
-            var otherSongs = candidates.FindAll(candidate => !picked.Exists(song => song.Song == candidate.Song));
-            if ((Choose(otherSongs, random) ?? Choose(candidates, random)) is not { } song) continue;
+            if (SongSelectionWeightingUtils.ChooseWeightedTemplate(
+                candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random) is not { } song) continue;
             candidates.Remove(song);
             picked.Add(song);
             liveOpsEventHandlers.AddSongToRecentReroll(song);
         }
         EventData.pickedBeatmaps = picked;
-
-        static BeatmapTemplate? Choose(List<BeatmapTemplate> candidates, MorvicRandom random) =>
-            SongSelectionWeightingUtils.ChooseWeightedTemplate(
-                candidates, SongSelectionWeightingUtils.WeightedSelectionType.dailyShuffle, random);
     }
 }

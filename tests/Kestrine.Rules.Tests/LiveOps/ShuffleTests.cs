@@ -42,17 +42,6 @@ public class ShuffleTests : EventsTest
         Assert.Equal((0, 3), (Shuffle.NumAttemptsDone, Shuffle.SongChoices.Count));
     }
 
-    /// <summary>Versions of a song have the same name and cover.</summary>
-    [Theory, InlineData(3, 3), InlineData(2, 2)]
-    public void The_same_song_is_offered_twice_only_where_there_are_no_others(int songs, int expected)
-    {
-        BeginInSeason();
-        Win(Beatmaps);
-        foreach (var (index, beatmap) in Beatmaps.Index()) beatmap.Song = Songs.Songs[index % songs];
-        UpdateEvents();
-        Assert.Equal((3, expected), (Shuffle.SongChoices.Distinct().Count(), Shuffle.SongChoices.Select(song => song.Song).Distinct().Count()));
-    }
-
     [Fact]
     public void An_ad_gives_another_play_if_it_was_watched_for_that()
     {
