@@ -37,8 +37,9 @@ public sealed partial class BeatmapPickerSystem
         List<BeatmapTemplate> candidates = [];
         foreach (var group in template.SelectionGroups)
         {
-            // Songs from further on are for those who have won what comes before.
-            if (group.LockedSongs && candidates.Exists(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap))) continue;
+            // Songs from further on only fill up what those before them leave open.
+            if (group.LockedSongs && template.PullCount != All
+                && candidates.Count(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap)) >= template.PullCount) continue;
             candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
             // Deluxe charts are offered for the player to choose from, with nothing else among them.
             if (selection.beatmapsAreOptions = group.DeluxeSongs) break;

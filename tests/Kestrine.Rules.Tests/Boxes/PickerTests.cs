@@ -30,6 +30,17 @@ public class PickerTests : BoxesTest
         Assert.DoesNotContain(first[0], selection.beatmaps);
     }
 
+    /// <summary>Two songs of the player's venue are left to be won, and three lie behind the next one.</summary>
+    [Theory, InlineData(1, 2), InlineData(2, 2), InlineData(3, 5), InlineData(-1, 5)]
+    public void Songs_from_further_on_are_only_for_a_box_that_gives_more_than_the_venue_has_left(int pullCount, int expected)
+    {
+        FirstVenue.numCampaignSongs = 5;
+        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        Win(Beatmaps.Take(3));
+        var selection = Pick(pullCount, new(Root) { AvailableSongs = true, BeatmapCount = -1 }, new(Root) { LockedSongs = true, BeatmapCount = -1 });
+        Assert.Equal(Beatmaps.Skip(3).Take(expected), selection.beatmapPool.OrderBy(static beatmap => beatmap.id));
+    }
+
     public static TheoryData<BaseBeatmapFilter, string> Filters => new()
     {
         { new GenreBeatmapFilter(), "1 2 3" },
