@@ -20,7 +20,6 @@ public sealed class DeviceSettings
     public readonly PlayerPrefKeyItem<bool> WwiseEnabled = new(true, "WwiseEnabled");
     public readonly PlayerPrefKeyItem<bool> NotificationTimeStagger = new(true, "NotificationTimeStagger");
     public readonly PlayerPrefKeyItem<string> NextLanguageAfterRestart = new("", "NextLanguageAfterRestart");
-    public readonly PlayerPrefKeyItem<string> SongListResults = new("", "SongListResults");
 
     readonly iPlayerPrefKeyItem[] playerPrefs;
 

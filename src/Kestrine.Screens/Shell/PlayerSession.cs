@@ -34,7 +34,6 @@ static class PlayerSession
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
         client.StartSession(CreateRequest(app, services.GetPlayerId(app)), () =>
         {
-            EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
             var session = SessionContext.Create(new ClientInstaller(client, events));
             session.Object.Destroyed += _ =>
             {
