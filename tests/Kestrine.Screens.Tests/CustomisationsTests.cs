@@ -5,9 +5,7 @@ using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shell;
-using Kestrine.Screens.Shop;
 using Kestrine.Screens.Tutorials;
-using Quillon.Serialisation;
 using static Kestrine.Screens.Customisations.CustomisationsScreen;
 
 namespace Kestrine.Screens.Tests;
@@ -170,49 +168,22 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void Whatever_the_player_lacks_says_where_it_can_be_had()
-    {
-        var (sources, rewards) = (Menus<CosmeticSources>(), Session<CosmeticRewardsSystem>());
-        TesselItem[] all = [.. Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins, .. Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons,
-            .. Session<LiveOpsCallingCardsConfig>().CallingCards, .. Config.GameConfig.Emojis];
-        Assert.All(all.Where(rewards.CanGive), item => Assert.NotNull(sources.Describe(item)));
-        Assert.Equal("skin-stardust", FindOffer("stardust"));
-        Assert.Equal("golden-picture", FindOffer("fox_gold"));
-        // This season has it, and a later one, too.
-        Assert.Null(FindOffer("bear"));
-
-        string? FindOffer(string label) => sources.FindOffer(all.First(item => item switch
-        {
-            LiveOpsTrackSkinTemplate skin => skin.idLabel == label, LiveOpsProfileIconTemplate icon => icon.idLabel == label, _ => false,
-        }))?.GetTemplate()?.idLabel;
-    }
-
-    [Fact]
-    public void Banners_that_the_shop_sells_are_among_those_to_win()
-    {
-        var screen = Open();
-        screen.GotoTab(CustomisationsScreenTab.Banners);
-        Assert.Empty(new[] { "aurora", "moon_gold" }.Except(screen.GetAllInChildren<CosmeticElement>().Select(static element => element.Label)));
-    }
-
-    [Fact]
-    public void What_the_shop_has_leads_there()
+    public void What_cant_be_worn_yet_says_where_to_look_for_it()
     {
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Avatars);
         Tap(screen, "mouse");
         Until(() => FindOpen<TutorialPopupBubbleUi>());
-        Press(FindOpen<TutorialPopupBubbleUi>()!.Object, "Bag");
-        Until(IsOpen<ShopScreen>);
-        Assert.Empty(SceneObject.FindAll<TutorialPopupBubbleUi>());
+        AssertSays(FindOpen<TutorialPopupBubbleUi>()!);
 
-        screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Skins);
         screen.GetAllInChildren<TrackSkinElement>().First(static element => element.TrackSkinTemplate?.idLabel == "stardust")
             .Get<UIButton>()!.OnTapped();
         Until(IsOpen<TrackSkinPreviewDialog>);
-        Press(Find<TrackSkinPreviewDialog>().Object, "ToShop");
-        Until(() => IsOpen<ShopScreen>() && !Session<GameCanvas>().ShowingDialogs);
+        AssertSays(Find<TrackSkinPreviewDialog>());
+
+        static void AssertSays(Component shown) => Assert.Contains(
+            shown.Object.GetAllInChildren<TamberText>(), static label => label.Object.ActiveInHierarchy && label.Text == Lang.Tran("cosmetic-locked"));
     }
 
     [Fact]

@@ -117,13 +117,6 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void What_only_this_weeks_wheel_has_now_says_so()
-    {
-        var piano = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.First(static skin => skin.idLabel == "piano");
-        Assert.Equal(Lang.Tran("cosmetic-on-wheel"), Menus<CosmeticSources>().Describe(piano));
-    }
-
-    [Fact]
     public void A_showdown_without_colours_does_not_wear_those_of_the_one_before()
     {
         var header = Template.Parse("coloured", """

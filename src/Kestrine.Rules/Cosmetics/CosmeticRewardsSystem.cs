@@ -44,8 +44,6 @@ public sealed class CosmeticRewardsSystem
 
     public bool HasContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) => GetContentToBeRewarded(rewardTemplate).Any();
 
-    public bool MayGive(CosmeticGachaBoxRewardTemplate box, TesselItem cosmetic) => GetContent(box).Contains(cosmetic);
-
     /// <summary>One of those that may come out of the box, for its picture.</summary>
     public TesselItem? FindContentToBeRewarded(CosmeticGachaBoxRewardTemplate rewardTemplate) =>
         GetContentToBeRewarded(rewardTemplate).FirstOrDefault();

@@ -79,23 +79,20 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
             {
                 Select(item);
                 if (item != Unlocking) UpdateState(item, element);
-            }, lockedTapped: () => HandleLockedPressed(item, element));
+            }, lockedTapped: () => HandleLockedPressed(element));
             // What stays in the dark still says how to win it.
             if (Unlocking != null && CanBeWorn && (item == Unlocking || IsUnlocked(item))) element.ShowOnly();
             UpdateState(item, element);
         }
     }
 
-    void HandleLockedPressed(T item, CosmeticElement element)
+    void HandleLockedPressed(CosmeticElement element)
     {
         if (LockedBubble is not ShowTutorialPopupAction action) return;
         vantorFactory.InstantiateUIScreen<TutorialPopupBubbleUi>(action.prefab, ScreenLayer.Dialog, bubble =>
         {
             if (!bubble) return;
             bubble.Setup(action, onComplete: null);
-            // What was just won is celebrated first.
-            if (bubble.Object.Get<CosmeticSourceElement>() is { } source && source)
-                source.Setup(item, otherwise: Lang.Tran(action.text), canLeave: Unlocking == null);
             bubble.Track(action, element ? element.Object : null);
             bubble.Enter();
         });

@@ -10,7 +10,6 @@ public sealed class CustomisationsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
-        container.Bind<CosmeticSources>();
         container.BindCollection<IMenuTab>().From<CustomisationsScreenController>();
         // The track that a skin is shown on is made of the play's parts.
         container.InstantiateAndBind<RhythmGameMaterialProvider>(

@@ -7,8 +7,6 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     [Inject] readonly UserCallingCards userCallingCards = null!;
     [Inject] readonly UserPlayerVisuals userPlayerVisuals = null!;
     [Inject] readonly Signal<BasicProfileInfoChangedEvent> profileChanged = null!;
-    [Inject] readonly LiveOpsCallingCardsConfig callingCards = null!;
-    [Inject] readonly CosmeticSources cosmeticSources = null!;
 
     public override RoosterQuery NewItems => UserCallingCards.GetAnyNewRoosterWildcardQuery();
 
@@ -25,8 +23,7 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
 
     protected override IEnumerable<CallingCardTemplate?> FindItems() =>
         [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>()
-            .Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template),
-            .. callingCards.CallingCards.Where(card => cosmeticSources.FindOffer(card) != null)];
+            .Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CallingCardSettings.lockedCallingCardBubble;
     protected override IEnumerable<CosmeticSet> Sets =>

@@ -25,7 +25,6 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Authored] FlowMotion? equipFeedbackMotion = null;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
     [Authored] SongTagElement? trackSkinGenreElement = null;
-    [Authored] CosmeticSourceElement? source = null;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
 
     PreviewSource previewSource;
@@ -38,7 +37,6 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     void Listen()
     {
         AddExits(new[] { closeBtnLeft, closeBtnRight }.Distinct());
-        if (source) source.ShopButton.AddListener(TryClose);
         equipBtn.AddListener(() =>
         {
             if (CanClose()) StartRoutine(Equip());
@@ -95,8 +93,6 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         state["owned"] = isOwned;
         state["ownedNotEquipped"] = isOwned && !isWorn;
         state["notOwned"] = !isOwned;
-        if (source && !isOwned)
-            source.Setup(selectedSkin, Lang.Tran("cosmetic-locked"), canLeave: previewSource == PreviewSource.customisationsScreen);
     }
 
     IEnumerator Equip()
