@@ -461,49 +461,14 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
-    public void Songs_to_be_won_go_by_their_names_and_leave_the_players_own_order_as_it_was()
+    public void The_players_songs_are_one_section_that_begins_with_the_best()
     {
-        var filters = Menus<SongCollectionFilterController>();
+        var played = Beatmaps.Songs[^1];
+        (played.PlayedCount, played.HighestScore) = (1, new(played.Root) { normalizedScore = 0.1 });
         Open();
-        filters.SetSortCriteria(SongSelectionSortCriteria.MostPlayed);
-        filters.ToggleFilter(Filter("unowned"), enableMultiFilters: false);
-        var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;
-        foreach (var order in (string[])["Title", "Artist", "Title"])
-        {
-            Assert.Equal((order, true), (button.GetInChildren<TamberText>()!.Text, Model.IsAscending));
-            button.Get<UIButton>()!.OnTapped();
-        }
-        filters.ClearFilters();
-        Assert.Equal(("Most played", false), (button.GetInChildren<TamberText>()!.Text, Model.IsAscending));
-    }
-
-    [Fact]
-    public void Sorted_by_results_songs_without_one_have_a_heading_of_their_own()
-    {
-        var rock = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
-            .Where(static song => song.Song!.GenreTags.Contains(Filter("rock").songTag)).Take(3).ToList();
-        foreach (var song in rock) Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
-        Menus<SongCollectionFilterController>().ToggleFilter(Filter("rock"), enableMultiFilters: false);
-        var own = Beatmaps.Songs.Where(song => song.template!.Song!.GenreTags.Contains(Filter("rock").songTag)).ToList();
-        Open();
-        AssertHeadings(("collection-yours", own.Count));
-        own[0].PlayedCount = 1;
-        AssertHeadings(("collection-untried", own.Count - 1), ("collection-played", 1));
-        Assert.Equal(own[0].template, Listed[own.Count - 1]);
-        Menus<SongCollectionFilterController>().SetSortCriteria(SongSelectionSortCriteria.Alpha);
-        AssertHeadings(("collection-yours", own.Count));
-        Menus<SongCollectionFilterController>().SetSortCriteria(SongSelectionSortCriteria.Score);
-        foreach (var song in own) song.PlayedCount = 1;
-        AssertHeadings(("collection-yours", own.Count));
-
-        void AssertHeadings(params (string, int?)[] expected)
-        {
-            var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
-            list.RefreshSongs();
-            Assert.Equal(own.Count, list.OwnedSongsInListCount);
-            Assert.Equal(expected, list.Configs.Where(static row => row.TitleId is "collection-untried" or "collection-played" or "collection-yours")
-                .Select(static row => (row.TitleId, row.NumSongs)));
-        }
+        Assert.Equal(played.template, Listed[0]);
+        var section = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs.Take(1 + Beatmaps.Songs.Count);
+        Assert.Equal("collection-yours", Assert.Single(section, static row => row.Song == null).TitleId);
     }
 
     [Fact]
@@ -686,22 +651,16 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>The number at the way in promises them.</summary>
     [Fact]
-    public void New_songs_come_first_and_a_badge_leads_to_the_deluxe_ones()
+    public void A_badge_leads_to_new_deluxe_songs()
     {
-        foreach (var song in Beatmaps.Songs.ToList()) PlayToEnd(song.template!, 0.5);
-        BeatmapTemplate Win(BeatmapVariantType type)
-        {
-            var song = Config.SongConfig.Beatmaps.First(song => song.GetBeatmapType() == type && !song.IsTutorial() && !Beatmaps.IsOwned(song));
-            Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
-            return song;
-        }
-        BeatmapTemplate[] won = [Win(BeatmapVariantType.Regular), Win(BeatmapVariantType.Promode)];
+        var won = Config.SongConfig.Beatmaps.First(song => song.GetBeatmapType() == BeatmapVariantType.Promode && !Beatmaps.IsOwned(song));
+        Session<UnlockSongProcess>().Cmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
         Open();
         var badge = Screen.Object.FindInChildren("NewDeluxe")!;
-        Assert.Equal((won[0], "1"), (Listed[0], badge.Find("Count")!.Get<TamberText>()!.Text));
+        Assert.Equal("1", badge.Find("Count")!.Get<TamberText>()!.Text);
         Press(Screen.Object, "Deluxe");
         Engine.Frame();
-        Assert.Equal((won[1], false), (Listed[0], badge.Get<Rooster>()!.Roostering));
+        Assert.Equal((won, false), (Listed[0], badge.Get<Rooster>()!.Roostering));
     }
 
     [Fact]

@@ -16,25 +16,13 @@ public sealed class SongCollectionFilterModel
     /// <summary>Never empty: without another one, the default filter is there.</summary>
     public List<SongCollectionFilter> ActiveFilters { get; } = [];
     /// <summary>The direction, whatever the songs are sorted by.</summary>
-    public SongCollectionSortType ActiveSort { get => Order.Direction; set => Order.Direction = value; }
-    public SongSelectionSortCriteria SortCriteria { get => Order.Criteria; set => Order.Criteria = value; }
+    public SongCollectionSortType ActiveSort { get; set; }
+    public SongSelectionSortCriteria SortCriteria { get; set; }
     /// <summary>Without a value, the regular charts.</summary>
     public BeatmapVariantType? VariantTypeFilter { get; set; }
 
-    record struct SongOrder(SongSelectionSortCriteria Criteria, SongCollectionSortType Direction);
-
-    SongOrder usualOrder, orderOfUnowned = new(SongSelectionSortCriteria.Alpha, SongCollectionSortType.ScoreAscending);
-
-    /// <summary>Songs to be won have an order of their own, so that the player finds the usual one again.</summary>
-    ref SongOrder Order => ref ShowsOnlyUnowned ? ref orderOfUnowned : ref usualOrder;
-
-    bool ShowsOnlyUnowned => IsFilterActive(SongCollectionFilterType.UnownedSongs);
-
     public static bool IsByName(SongSelectionSortCriteria criteria) =>
         criteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist;
-
-    /// <summary>Nobody has played songs that they don't own: those have only names.</summary>
-    public bool CanSortBy(SongSelectionSortCriteria criteria) => !ShowsOnlyUnowned || IsByName(criteria);
 
     public bool IsAscending => IsSortActive(SongCollectionSortType.ScoreAscending);
 
@@ -84,10 +72,7 @@ public sealed class SongCollectionFilterModel
 
     /// <summary>Looked up once a song, since each is compared many times.</summary>
     readonly record struct SortKey(
-        BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew)
-    {
-        public bool IsUntried => Owned is { PlayedCount: 0 };
-    }
+        BeatmapTemplate Beatmap, TitleOrder ByTitle, string Artist, BeatmapTO? Owned, int Place, bool IsNew);
 
     SortKey GetSortKey(BeatmapTemplate beatmap)
     {
@@ -109,14 +94,12 @@ public sealed class SongCollectionFilterModel
             SongSelectionSortCriteria.Score or SongSelectionSortCriteria.MostPlayed when a.Owned == null && b.Owned == null =>
                 TitleOrder.CompareNames(b.ByTitle.Title, a.ByTitle.Title),
             _ when a.Owned == null || b.Owned == null => 0,
-            // A song that has no result yet isn't the worst.
-            SongSelectionSortCriteria.Score when a.IsUntried != b.IsUntried => 0,
             SongSelectionSortCriteria.Score => GetResult(a.Owned).CompareTo(GetResult(b.Owned)),
             SongSelectionSortCriteria.MostPlayed => a.Owned.PlayedCount.CompareTo(b.Owned.PlayedCount),
             _ => a.Place.CompareTo(b.Place),
         };
         if (order != 0) return IsAscending ? order : -order;
-        var byNewness = IsByName(SortCriteria) ? 0 : (b.IsUntried, b.IsNew).CompareTo((a.IsUntried, a.IsNew));
+        var byNewness = IsByName(SortCriteria) ? 0 : b.IsNew.CompareTo(a.IsNew);
         return byNewness != 0 ? byNewness : a.ByTitle.CompareTo(b.ByTitle);
     }
 

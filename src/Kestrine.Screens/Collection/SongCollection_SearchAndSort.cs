@@ -58,7 +58,7 @@ public sealed class SongCollection_SearchElement : UIElement
     }
 }
 
-/// <summary>Names what the songs are sorted by; a tap takes the next that tells them apart.</summary>
+/// <summary>Names what the songs are sorted by; a tap takes the next.</summary>
 public sealed class SongCollection_SortTypeButton : UIElement
 {
     static readonly (SongSelectionSortCriteria Criteria, string TextId, string Fallback)[] Cycle =
@@ -79,19 +79,14 @@ public sealed class SongCollection_SortTypeButton : UIElement
     int Current => Array.FindIndex(Cycle, step => step.Criteria == filterModel.SortCriteria);
 
     [Inject]
-    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    void Listen()
     {
-        button.AddListener(TakeNext);
-        filterChanged.Add(_ => UpdateState(), this);
+        button.AddListener(() =>
+        {
+            filterController.SetSortCriteria(Cycle[(Current + 1) % Cycle.Length].Criteria);
+            UpdateState();
+        });
         UpdateState();
-    }
-
-    void TakeNext()
-    {
-        var next = Current;
-        do next = (next + 1) % Cycle.Length;
-        while (!filterModel.CanSortBy(Cycle[next].Criteria));
-        filterController.SetSortCriteria(Cycle[next].Criteria);
     }
 
     void UpdateState()

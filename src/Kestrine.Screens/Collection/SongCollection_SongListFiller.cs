@@ -182,7 +182,7 @@ public sealed class SongCollection_SongListFiller
         if (ShouldShowDownloadProgress()) AddRow(totalDownloadProgressItemPrefab);
         AddRow(filterItemPrefab);
         if (stickyFilter) stickyFilter.Config = new(this);
-        AddOwnedSongs(ownedSongs);
+        AddSection(ownedSongs, yourSongsCountItemPrefab, "collection-yours");
         AddSection(unlockedButNotOwnedSongs,
             IsOnDeluxeTabFilter && deluxeUnlockedRecordBoxItemPrefab ? deluxeUnlockedRecordBoxItemPrefab : unlockedRecordBoxItemPrefab,
             "collection-to-win", IsOnDeluxeTabFilter ? "collection-to-win-deluxe-text" : "collection-to-win-text");
@@ -219,22 +219,6 @@ public sealed class SongCollection_SongListFiller
     void AddRow(SongCollection_SongList_PrefabItem? row, string titleId = "")
     {
         if (row) entries.Add(new(this) { PrefabElement = row, TitleId = titleId });
-    }
-
-    /// <summary>
-    /// By results, songs that have none yet come first, and a heading says why: among the others they would pass for the best.
-    /// </summary>
-    void AddOwnedSongs(List<BeatmapTemplate> songs)
-    {
-        var untried = filterModel.SortCriteria == SongSelectionSortCriteria.Score
-            ? songs.FindAll(song => userBeatmaps.GetOwnedBeatmap(song) is { PlayedCount: 0 }) : [];
-        var isSplit = untried.Count > 0 && untried.Count < songs.Count;
-        if (isSplit)
-        {
-            AddSection(untried, header: null, "collection-untried");
-            songs = [.. songs.Except(untried)];
-        }
-        AddSection(songs, yourSongsCountItemPrefab, isSplit ? "collection-played" : "collection-yours");
     }
 
     void AddSection(List<BeatmapTemplate> songs, SongCollection_SongList_PrefabItem? header, string titleId, string explanationId = "") =>

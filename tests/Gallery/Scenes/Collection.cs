@@ -42,20 +42,9 @@ public class Collection : Home
     }
 }
 
-/// <summary>Somebody who has nearly all songs, and plays them well: from the untried ones on to the best.</summary>
+/// <summary>Somebody who has nearly all songs, and plays them well.</summary>
 public class FullCollection : Collection
 {
-    public override float Duration => 2.4f;
-
-    protected override (float Time, Action Do)[] Steps =>
-        [(0.8f, Open), (1.8f, ShowBest)];
-
-    void ShowBest()
-    {
-        var list = Find<SongCollection_SongListFiller>();
-        list.GetFlowList().GoToListItem(list.Configs.ToList().FindIndex(static row => row.TitleId == "collection-played") - 2);
-    }
-
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
