@@ -442,13 +442,15 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Whoever_has_won_the_special_prizes_elsewhere_is_promised_none()
+    public void Whoever_has_won_the_special_prizes_elsewhere_is_promised_none_and_sees_them_ticked()
     {
         var rewards = Session<IRewardSystem>();
+        var won = 0;
         foreach (var prize in Showdown!.Template.gachaRewards!.uniqueTier!.rewards)
         {
             Assert.True(IsPromised());
             rewards.AddRewardFromTemplate(prize, rewards.CreateTransaction(RewardSource.SongEnd), null);
+            won++;
         }
         Assert.False(IsPromised());
 
@@ -458,6 +460,8 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
             var wheel = Find<SongLeaderboardEvent_ClaimRewardsDialog>();
             var isPromised = wheel.Object.GetAllInChildren<TamberText>().Any(static text => text.Name == "Guarantee");
+            Assert.Equal(won, SceneObject.FindAll<RewardWheel3D>().Single().GetAllInChildren<RewardWheelSegment>(includeInactive: true)
+                .Count(static field => field.RewardTemplate != null && field.Object.FindInChildren("Claimed") is { Active: true }));
             wheel.Close();
             Until(() => wheel.State == ScreenState.Inactive);
             return isPromised;

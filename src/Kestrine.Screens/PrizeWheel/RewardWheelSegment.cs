@@ -24,11 +24,14 @@ public sealed class RewardWheelSegment : Component
     public void Populate(TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData, BaseRewardTemplate rewardTemplate)
     {
         (this.gachaRewards, this.gachaData, RewardTemplate) = (gachaRewards, gachaData, rewardTemplate);
-        ShowReward();
-        UpdateClaimedState();
+        Refresh();
     }
 
-    public void ShowReward() => rewardElement.Setup(tieredGachasSystem.FindRewardToShow(gachaRewards, RewardTemplate!));
+    public void Refresh()
+    {
+        rewardElement.Setup(tieredGachasSystem.FindRewardToShow(gachaRewards, RewardTemplate!));
+        UpdateClaimedState();
+    }
 
     public void UpdateClaimedState()
     {

@@ -97,7 +97,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>All players of an event see the same wheel.</summary>
     void DrawWheel(TieredGachaRewardsSet rewards)
     {
-        if (!wheelPrefab || wheel3D && drawnFor == leaderboardEvent && wheel3D.RewardsSet == rewards) return;
+        if (!wheelPrefab) return;
+        if (wheel3D && drawnFor == leaderboardEvent && wheel3D.RewardsSet == rewards)
+        {
+            wheel3D.RefreshRewards();
+            return;
+        }
         DestroyWheel();
         drawnFor = leaderboardEvent;
         var seed = rewards.displayRandomSeed != 0 ? rewards.displayRandomSeed : unchecked((int)leaderboardEvent.EventStartTime.Ticks);
