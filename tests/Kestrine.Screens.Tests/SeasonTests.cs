@@ -187,6 +187,23 @@ public sealed class SeasonTests : MenusTest
         Until(() => carousel.CurrentBeatmap != first);
     }
 
+    /// <summary>Events belong to a season, and none would begin before the next one has.</summary>
+    [Fact]
+    public void Who_is_at_home_when_a_season_ends_says_goodbye_and_sees_the_next_one_and_its_events()
+    {
+        BeginSeason(points: 40);
+        var last = Seasons.ActiveSeason!;
+        SkipTime(Seasons.ActiveSeasonTimeLeft + TimeSpan.FromMinutes(1));
+        Until(IsOpen<SeasonEndedDialog>);
+        Press(Find<SeasonEndedDialog>().Object, "Collect");
+        Until(() =>
+        {
+            GoOn();
+            return IsHomeWithoutOffers() && Seasons.ActiveSeason != last;
+        });
+        Assert.True(Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
+    }
+
     [Fact]
     public void The_way_to_a_first_level_that_takes_points_is_shown_like_any_other()
     {

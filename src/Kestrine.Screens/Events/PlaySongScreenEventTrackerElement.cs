@@ -17,6 +17,8 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly HomePopups homePopups = null!;
 
     [Authored] PlaySongScreen playSongScreen = null!;
     [Authored] PlaySongScreenEventsWidgetAddon eventsWidgetAddon = null!;
@@ -43,10 +45,15 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     protected override void OnUpdate()
     {
-        if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || kestrineTime.Timestamp < timeOfNextEventChange) return;
-        // It may show the event.
-        if (gameCanvas.ShowingDialogs) return;
-        StartRoutine(PlayEventChangedFlow(null));
+        // A dialog may show the event.
+        if (!Tracking || refreshing || playSongScreen.State != ScreenState.Active || gameCanvas.ShowingDialogs) return;
+        if (userSeasons.HasActiveSeason && userSeasons.ShouldChangeSeasonNow())
+        {
+            // Its farewell comes as for somebody who has just come home, and new events begin after it.
+            Reset();
+            homePopups.ShowIfNotAlready();
+        }
+        else if (kestrineTime.Timestamp >= timeOfNextEventChange) StartRoutine(PlayEventChangedFlow(null));
     }
 
     IEnumerator PlayEventChangedFlow(Action? onComplete)
