@@ -402,10 +402,41 @@ public sealed class TotaliserTests : MenusTest
     public void A_chain_of_results_waits_at_the_offer_of_more_points(string answer)
     {
         Set(tour.PayToSwapSongCurrency, 100);
+        var addon = ShowChainedResults(points: 110);
+        var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
+        locker.BeginLock("results");
+        chain.Play();
+        Until(() => !locker.Locked);
+        Assert.True(chain.IsPlaying);
+
+        Press(addon.Object, answer);
+        Until(() => !chain.IsPlaying);
+        Assert.True(locker.Locked);
+        Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
+    }
+
+    /// <summary>The play's points count once more, and the next stop is at 250.</summary>
+    [Theory]
+    [InlineData(100, true, false)]
+    [InlineData(100, false, false)]
+    [InlineData(130, true, true)]
+    [InlineData(130, false, true)]
+    public void After_the_tours_end_more_points_are_offered_only_as_far_as_they_reach_a_stop(int points, bool endsBefore, bool isOffered)
+    {
+        if (endsBefore) tour.Data.endTime = Time.UtcNow.AddMinutes(-1);
+        var offer = ShowChainedResults(points).Object.Find("Gems")!;
+        Assert.Equal(isOffered || !endsBefore, offer.Active);
+        tour.Data.endTime = Time.UtcNow.AddMinutes(-1);
+        Engine.Frame();
+        Assert.Equal(isOffered, offer.Active);
+    }
+
+    TotaliserEvent_ResultsAddon ShowChainedResults(int points)
+    {
         Open();
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
         var setup = Session<PlaySetups>().Create(song);
-        Play(song, tour.Template, 110);
+        Play(song, tour.Template, points);
         var addon = Menus<VantorFactory>().InstantiateFromPrefab<TotaliserEvent_ResultsAddon>(Template.Parse("chained", """
             <Template id="chained" size="10 10">
               <TotaliserEvent_ResultsAddon infoElement="#." tilePtsTxt="#." difficultyPtsTxt="#." boosterPtsTxt="#." boostByAdTxt="#."
@@ -424,16 +455,7 @@ public sealed class TotaliserTests : MenusTest
             InteractionTypeCounts = new(), ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
             CheckpointReached = 5, CheckpointsEarned = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
         }) { Score = new(song.Root), Transaction = FrontEnd.FindUnseenPoints()[0].ParentTransaction });
-        var (chain, locker) = (addon.Get<FlowChain>()!, Session<InteractionLocker>());
-        locker.BeginLock("results");
-        chain.Play();
-        Until(() => !locker.Locked);
-        Assert.True(chain.IsPlaying);
-
-        Press(addon.Object, answer);
-        Until(() => !chain.IsPlaying);
-        Assert.True(locker.Locked);
-        Assert.Equal(answer == "Gems", Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency) < 100);
+        return addon;
     }
 
     [Fact]

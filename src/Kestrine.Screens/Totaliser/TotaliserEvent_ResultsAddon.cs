@@ -59,6 +59,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     /// <summary>What the count hasn't taken in yet.</summary>
     int tilePts, difficultyPts, boostedPts;
     bool hasBooster, waitingForContinue;
+    /// <summary>0 while nothing is on offer.</summary>
+    float offeredMultiplier;
     Tween? count;
 
     [Inject]
@@ -133,6 +135,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     void ShowOffer(bool canAd = false, bool canGem = false)
     {
         (boostByAdBtn.Object.Active, boostByGemBtn.Object.Active) = (canAd, canGem);
+        offeredMultiplier = canAd ? totaliserEventSettings.adsPointsBoostMultiplier
+            : canGem ? totaliserEventSettings.gemPointsBoostMultiplier : 0;
         if (state) (state["canAd"], state["canGem"]) = (canAd, canGem);
     }
 
@@ -214,8 +218,23 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         PriceDisplay.Show(boostByGemBtn, boostByGemCostElm, currency, totaliserEventSettings.gemPointsBoostCost);
     }
 
-    int CountExtra(float multiplier) =>
-        Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, multiplier));
+    /// <summary>Once the event is over, points that don't reach the next reward bring nothing any more.</summary>
+    int CountExtra(float multiplier)
+    {
+        var progress = totaliserEvent!.TotaliserProgress;
+        var extra = Math.Min(progress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, multiplier));
+        return totaliserEvent.CanEndEventNow() && progress.GetStateAtIndexForPoints(
+            progress.GetRewardIndexWorkingTowards(), progress.TotalPointsCollected + extra) == TotaliserProgress.CollectionState.NotReached
+            ? 0 : extra;
+    }
+
+    /// <summary>The event may end while the player still thinks about the offer.</summary>
+    protected override void OnUpdate()
+    {
+        if (offeredMultiplier == 0 || CountExtra(offeredMultiplier) > 0) return;
+        ShowOffer();
+        OfferMore();
+    }
 
     void BoostByAd()
     {
