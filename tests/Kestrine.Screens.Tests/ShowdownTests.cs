@@ -882,6 +882,22 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void What_is_heard_in_a_dialog_goes_on_in_a_window_of_another_size()
+    {
+        var music = Menus<AppMusicSelector>();
+        Until(() => music.SongTemplate != null);
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        var dialog = Find<SongLeaderboardEvent_InfoDialog>();
+        var chosen = Showdown!.Template.segments[^1].beatmaps[^1].beatmap!;
+        dialog.SongPreviewClicked(chosen);
+        Assert.Equal(chosen.Song, music.SongTemplate);
+        ((Vantor.Platforms.HeadlessPlatform)Engine.Platform).Resize(540, 960);
+        Frames(10);
+        Assert.Equal((chosen, chosen.Song), (dialog.GetCurrentBeatmapPlaying(), music.SongTemplate));
+    }
+
+    [Fact]
     public void Who_bought_a_box_for_a_song_joins_with_it_once_they_have_seen_it()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong = true;

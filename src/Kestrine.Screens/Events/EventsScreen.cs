@@ -138,8 +138,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             && (comingSoonElement && comingSoonElement.IsDue
                 || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
-        // In a window of another size, the band in which panels are heard lies elsewhere.
-        if (State != ScreenState.Active || refreshing || musicArea == Rect.ScreenArea) return;
+        // In a window of another size, the band in which panels are heard lies elsewhere. A dialog may have music of its own.
+        if (State != ScreenState.Active || refreshing || gameCanvas.ShowingDialogs || musicArea == Rect.ScreenArea) return;
         musicArea = Rect.ScreenArea;
         audioFocusAreaController.Setup(spawnedElements);
     }
