@@ -898,6 +898,26 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void An_open_board_tells_plays_that_are_used_from_time_that_is_up()
+    {
+        Join();
+        Press(Panel.Object, "Everybody");
+        Until(IsOpen<SongLeaderboardEvent_LeaderboardDialog>);
+        Assert.Equal("", Read());
+        var plays = Showdown!.Data.attemptsLeft;
+        Showdown.Data.attemptsLeft = 0;
+        Frames(2);
+        Assert.Equal(Lang.Tran("event-showdown-played-all"), Read());
+        Showdown.Data.attemptsLeft = plays;
+        SkipTo(Showdown.LeaderboardWrapUpStartTime);
+        Frames(2);
+        Assert.Equal(Lang.Tran("event-showdown-wrapup"), Read());
+
+        string Read() => string.Concat(Find<SongLeaderboardEvent_LeaderboardDialog>().Object.FindInChildren("Running")!
+            .GetAllInChildren<TamberText>().Select(static text => text.Text));
+    }
+
+    [Fact]
     public void Who_bought_a_box_for_a_song_joins_with_it_once_they_have_seen_it()
     {
         Config.GameConfig.LiveOpsLeaderboardEventSettings.autoJoinAfterBuyingSong = true;

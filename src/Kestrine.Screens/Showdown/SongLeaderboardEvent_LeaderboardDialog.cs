@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Showdown;
 
 public sealed class SongLeaderboardEvent_LeaderboardDialogState : TypedFlowMultiToggle<SongLeaderboardEvent_LeaderboardDialogState.State>
 {
-    public enum State { playable, ended }
+    public enum State { playable, wrapup, ended }
 }
 
 /// <summary>Everybody in the room, while it is open.</summary>
@@ -70,6 +70,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     public void UpdatePlayableState()
     {
         state[nameof(SongLeaderboardEvent_LeaderboardDialogState.State.playable)] = Event.CanPlayMore();
+        state[nameof(SongLeaderboardEvent_LeaderboardDialogState.State.wrapup)] = !Event.IsRoomOpenForPlays();
         state[nameof(SongLeaderboardEvent_LeaderboardDialogState.State.ended)] =
             Event.CurrentLeaderboardEnded || Event.CanEndLeaderboardNow();
     }
