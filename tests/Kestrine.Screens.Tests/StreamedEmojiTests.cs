@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
@@ -54,6 +55,23 @@ public sealed class StreamedEmojiTests : SessionTest
         Assert.Empty(skeleton.Draw("gloves", "wave", 0));
         Assert.Throws<FormatException>(() => new Skeleton("{}", "", 4, 4));
         Assert.Throws<FormatException>(() => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));
+    }
+
+    /// <summary>It is made smaller, but its regions are told in pixels of the file.</summary>
+    [Fact]
+    public void A_picture_that_is_too_large_keeps_its_regions_where_they_are()
+    {
+        web.Files["picture"] = new Texture(4096, 4).EncodePng();
+        web.Files["atlas"] = "hand 3072 0 1024 4"u8.ToArray();
+        var emoji = Place();
+        emoji.Setup(Create());
+        Until(() => emoji.Current == StreamableEmoji.State.Loaded);
+        var shown = emoji.Object.GetInChildren<SkeletonGraphic>()!;
+        Assert.Equal(2048, shown.MainTexture!.Width);
+        MeshBuilder mesh = new();
+        typeof(SkeletonGraphic).GetMethod("Populate", BindingFlags.NonPublic | BindingFlags.Instance)!.Invoke(shown, [mesh]);
+        Assert.Equal((new(0.75f, 0), new(1, 1)), (mesh.Vertices[0].UV0, mesh.Vertices[2].UV0));
+        web.Dispose();
     }
 
     [Fact]

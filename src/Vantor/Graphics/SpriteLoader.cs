@@ -91,12 +91,15 @@ static class SpriteLoader
     const int MaxPixels = 64 << 20, MaxForeignPixels = 16 << 20;
 
     /// <param name="maxSide">In pixels. A larger picture is made smaller, if it doesn't take too much to read it.</param>
-    public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
+    public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue) => Decode(file, maxSide, out _);
+
+    /// <param name="full">The size that the file has.</param>
+    public static SKBitmap? Decode(ReadOnlySpan<byte> file, int maxSide, out SKSizeI full)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
+        var size = full = codec?.Info.Size ?? default;
         if (codec == null) return null;
-        var size = codec.Info.Size;
         var scale = Math.Min(1, maxSide / (float)Math.Max(size.Width, size.Height));
         // Some formats can be read small at once.
         if (scale < 1) size = codec.GetScaledDimensions(scale);

@@ -37,6 +37,7 @@ public partial class Texture : Asset
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
         (Width, Height, this.mipmaps) = (width, height, mipmaps);
+        FileSize = (width, height);
         Interlocked.Add(ref memory, Size);
         if (!rgba.IsEmpty) SetPixels(rgba);
         if (Size >= LeastFolded && this is not RenderTexture) AddFoldable();
@@ -53,6 +54,8 @@ public partial class Texture : Asset
 
     public int Width { get; }
     public int Height { get; }
+    /// <summary>In pixels, as whoever drew it counted them: a large picture from outside is made smaller.</summary>
+    public (int Width, int Height) FileSize { get; private set; }
     /// <summary>Materials hold those that the game always needs; a song's cover leaves with its play.</summary>
     internal override bool StaysLoaded => false;
 
@@ -233,8 +236,11 @@ public partial class Texture : Asset
     /// </param>
     public static Texture? Decode(ReadOnlySpan<byte> file, int maxSide = int.MaxValue)
     {
-        using var bitmap = SpriteLoader.Decode(file, maxSide);
-        return bitmap == null ? null : From(bitmap);
+        using var bitmap = SpriteLoader.Decode(file, maxSide, out var full);
+        if (bitmap == null) return null;
+        var texture = From(bitmap);
+        texture.FileSize = (full.Width, full.Height);
+        return texture;
     }
 
     static Texture From(SKBitmap bitmap, bool mipmaps = false)

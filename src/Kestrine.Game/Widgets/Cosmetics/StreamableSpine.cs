@@ -93,8 +93,9 @@ public sealed class StreamableSpine : Component
         if (spineMaterial) skeletonGraphic.Material = spineMaterial;
         try
         {
+            var (width, height) = spriteAtlas.FileSize;
             skeletonGraphic.Play(
-                new(spineJson.Text, spriteAtlasData.Text, spriteAtlas.Width, spriteAtlas.Height), spriteAtlas, data!.SkinName, data.AnimationName);
+                new(spineJson.Text, spriteAtlasData.Text, width, height), spriteAtlas, data!.SkinName, data.AnimationName);
             return true;
         }
         catch (FormatException e)
