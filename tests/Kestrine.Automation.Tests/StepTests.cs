@@ -42,7 +42,7 @@ public sealed class StepTests : IDisposable
         ("\"Desk/Press\" texture is not null", "a.feature(2): Desk/Press main texture is null"),
         ("snap to \"Desk/List/Rows/Row#30\" \"Desk/List/Rows/Row#30\" is tappable scroll to \"Desk/List/Rows/Row#0\"", ""),
         ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" "
-            + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
+            + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\" and [row] text is \"Row 35\"", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
         ("log \"fine\" define [score] as 120 log error \"Score:\" [score]", "a.feature(2): Score:120"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
@@ -269,6 +269,8 @@ public sealed class StepTests : IDisposable
     {
         var rows = new SceneObject("Rows", window.Object).Add<UIRect>();
         rows.SizeDelta = new(400, 4000);
+        // The one that the others were copied from.
+        new SceneObject("row", rows.Object).Active = false;
         for (var i = 0; i < 40; i++)
         {
             var row = new SceneObject("Row", rows.Object).Add<UIRect>();

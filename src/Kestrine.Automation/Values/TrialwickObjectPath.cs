@@ -80,7 +80,7 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
     public static string Describe(SceneObject target)
     {
         var path = Regex.Replace(GameObjectUtils.GetHierarchicalPath(target), @"[.+*\[\]()]", @"\$0").Replace(@"\(Clone\)", ".*");
-        var index = FindAll(ObjectFinderUtilsDynamicPath.CreatePathFromString("?" + path)).IndexOf(target);
+        var index = FindAll(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)).IndexOf(target);
         return index > 0 ? $"{path}#{index}" : path;
     }
 }
