@@ -43,6 +43,7 @@ public sealed class StepTests : IDisposable
         ("snap to \"Desk/List/Rows/Row#30\" \"Desk/List/Rows/Row#30\" is tappable scroll to \"Desk/List/Rows/Row#0\"", ""),
         ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" "
             + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\" and [row] text is \"Row 35\"", ""),
+        ("\"Desk/Own/...\" count is 2 \"Desk/Own\" count is 1", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
         ("log \"fine\" define [score] as 120 log error \"Score:\" [score]", "a.feature(2): Score:120"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),

@@ -136,7 +136,13 @@ public static class ObjectFinderUtils
             }
             else
             {
-                if (i == parts.Count - 1) return ComponentsOf(Below(null), componentTypes);
+                if (i == parts.Count - 1)
+                {
+                    next = [.. Below(null)];
+                    found.Clear();
+                    found.AddRange(next);
+                    return ComponentsOf(found, componentTypes);
+                }
                 // It takes the next name along.
                 var name = parts[++i];
                 if (name.IsWildcard) EngineLog.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
