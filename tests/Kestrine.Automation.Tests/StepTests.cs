@@ -112,6 +112,15 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
+    public void Among_friends_their_tab_opens_with_what_they_did_whichever_page_was_open_before()
+    {
+        GameStart.Open();
+        Config.GameConfig.Config.FriendListEnabled = [new()];
+        Assert.Equal("", Play("default start active tab is social in friends and \"social_screen/Friends\" is active "
+            + "active tab is home active tab is social and \"social_screen/Hub\" is active"));
+    }
+
+    [Fact]
     public void Each_test_of_a_run_begins_as_a_new_player()
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """

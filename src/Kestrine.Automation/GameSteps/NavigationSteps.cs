@@ -7,7 +7,7 @@ namespace Kestrine.Automation.GameSteps;
 public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext>
 {
     MainMenuModel.Tab activeTab;
-    SocialScreen.TabState page;
+    SocialScreen.TabState? page;
 
     protected override void Setup(Set_active_tab_stepContext context)
     {
@@ -21,8 +21,9 @@ public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext
     protected override IEnumerator? RunCoroutineAction()
     {
         Log($"Switching to tab: {activeTab}.");
-        if (activeTab == MainMenuModel.Tab.Social && page != SocialScreen.TabState.None) resolver.Need<SocialScreenController>().Open(page);
-        else yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
+        if (activeTab == MainMenuModel.Tab.Social)
+            resolver.Need<SocialScreenController>().ChoosePage(page ?? SocialScreen.GetFirstPage(resolver.Need<FeatureFlags>()));
+        yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
         yield return Wait(1);
         if (resolver.Need<MainMenuModel>().ActiveTab != activeTab) LogError($"{activeTab} didn't open; it may be locked");
     }

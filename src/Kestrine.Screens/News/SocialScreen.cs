@@ -54,8 +54,10 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         SetupTab(socialHubToggle, TabState.Social);
         SetupTab(friendsToggle, TabState.Friends);
         SetupTab(newsToggle, TabState.News);
-        SelectState(featureFlags.FriendListEnabled ? TabState.Social : TabState.News);
+        SelectState(GetFirstPage(featureFlags));
     }
+
+    public static TabState GetFirstPage(FeatureFlags featureFlags) => featureFlags.FriendListEnabled ? TabState.Social : TabState.News;
 
     void SetupTab(UIToggle? toggle, TabState tab)
     {

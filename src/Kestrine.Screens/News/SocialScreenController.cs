@@ -30,9 +30,15 @@ public sealed class SocialScreenController(
     /// <summary>On that page, also when the tab is open already.</summary>
     public void Open(SocialScreen.TabState page)
     {
+        ChoosePage(page);
+        mainMenuController.Open(Tab);
+    }
+
+    /// <summary>Shown when the tab opens, or at once when it is open.</summary>
+    public void ChoosePage(SocialScreen.TabState page)
+    {
         switchToTab = page;
         if (Active && Screen) OnEnter(Screen);
-        else mainMenuController.Open(Tab);
     }
 
     protected override void OnEnter(SocialScreen screen)

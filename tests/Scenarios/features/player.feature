@@ -53,6 +53,11 @@ Test Scenario: "Tabs"
   And active tab is social in news
   And "social_screen/Friends" is not active
   And skip 30 seconds
+  And active tab is home
+  And active tab is social in friends
+  And active tab is home
+  And active tab is social
+  And "social_screen/Page" is active
 
 Test Scenario: "Settings"
   Given default start
