@@ -71,6 +71,9 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [t] as true [t]++ test [t] is 2")]
     [InlineData("test \"Gone\" is not active if \"Gone\" is inactive log error \"It isn't there\" end")]
     [InlineData("wait 2 minutes 3 seconds wait 3 frames")]
+    // What answers may need the very part that it interrupts.
+    [InlineData("define [n] as 0 register callback \"Answer\" when [n] is 1 scenario \"Part\" test [n] is 2\n"
+        + "Scenario: \"Part\" [n]++ wait 3 frames\nScenario: \"Answer\" scenario \"Part\"")]
     public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
 
     /// <summary>A number can be read off the screen, and one in a script doesn't change with the language.</summary>
@@ -106,6 +109,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("log 1\nscenario \"Next\" log 2", "a.feature(3): No scenario found: a.Next. If one begins here, its header needs a colon")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
+    [InlineData("register callback \"Again\" when 1 is 1 wait 9 frames\nScenario: \"Again\" scenario \"Again\"", "a.feature(3): \"Again\" would play itself")]
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 

@@ -6,6 +6,7 @@ namespace Kestrine.Automation.Running;
 public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
 {
     [Inject] readonly Trialwick trialwick = null!;
+    [Inject] readonly TrialwickCallbackController callbacks = null!;
     ITrialwickValue scenarioPathValue = null!;
     TrialwickScenarioStep? scenario;
 
@@ -18,7 +19,9 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
     protected override IEnumerator? RunCoroutineAction()
     {
         scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath);
-        if (logger.ActiveParents.OfType<TrialwickScenarioStep>().Any(parent => (parent.SourcePath, parent.Id) == (scenario.SourcePath, scenario.Id)))
+        // What a callback interrupts plays around it, and not in it.
+        var around = logger.ActiveParents.SkipWhile(parent => callbacks.ActiveScenario is { } callback && parent != callback);
+        if (around.OfType<TrialwickScenarioStep>().Any(parent => (parent.SourcePath, parent.Id) == (scenario.SourcePath, scenario.Id)))
         {
             LogError($"\"{scenario.Id}\" would play itself");
             yield break;

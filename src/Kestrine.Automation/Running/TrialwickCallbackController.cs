@@ -24,10 +24,11 @@ public sealed class TrialwickCallbackController
     /// <summary>By what their conditions say; the same ones again replace the first.</summary>
     readonly Dictionary<string, TrialwickCallbackData> callbacks = [];
     RoutineDriver? activeCallback;
-    TrialwickScenarioStep? activeScenario;
     float callbackSpamTimer;
 
     public bool CallbackRunning => activeCallback != null;
+    /// <summary>The callback's own, while one runs.</summary>
+    public TrialwickScenarioStep? ActiveScenario { get; private set; }
 
     public void RegisterCallback(IReadOnlyList<ITrialwickConditionalStatement> values, TrialwickScenarioStep callbackScenario) =>
         callbacks[string.Join(",", values)] = new(callbackScenario, values);
@@ -40,7 +41,7 @@ public sealed class TrialwickCallbackController
     public void Reset()
     {
         activeCallback?.Dispose();
-        activeCallback = null;
+        (activeCallback, ActiveScenario) = (null, null);
         callbacks.Clear();
         callbackSpamTimer = 0;
     }
@@ -99,14 +100,14 @@ public sealed class TrialwickCallbackController
         else
         {
             logger.Log("Callback Started: " + callback.CallbackStep.Id, callback.CallbackStep);
-            (activeScenario = callback.CallbackStep).Reset();
+            (ActiveScenario = callback.CallbackStep).Reset();
             activeCallback = new(callback.CallbackStep.Run()!);
         }
     }
 
     void EndCallback()
     {
-        activeCallback = null;
-        logger.Log($"Callback Ended: {activeScenario?.Id}", activeScenario);
+        logger.Log($"Callback Ended: {ActiveScenario?.Id}", ActiveScenario);
+        (activeCallback, ActiveScenario) = (null, null);
     }
 }
