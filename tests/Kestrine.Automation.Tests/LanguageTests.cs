@@ -129,6 +129,25 @@ public sealed class LanguageTests : IDisposable
         if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
+    /// <summary>It may hold some of them.</summary>
+    [Theory]
+    [InlineData("@x")]
+    [InlineData(".")]
+    [InlineData("some")]
+    public void A_file_that_cannot_be_read_fails_whoever_chooses_among_all(string name)
+    {
+        Write("@x Test Scenario: \"Good\" log 1", "features/good.feature");
+        Write("@x Test Scenario: \"Bad\"\nlgo 1");
+        Directory.CreateDirectory(Path.Combine(folder, "configs"));
+        Write("Testrun Config: \"some\" tags @x", "configs/config.feature");
+        using (var runner = Run(name))
+        {
+            Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
+            Assert.StartsWith("a.feature(2): ", runner.Report);
+        }
+        using (var runner = Run("good.Good")) Assert.True(runner.HasPassed);
+    }
+
     /// <summary>Each class names its rule, and only that joins them.</summary>
     [Theory]
     [InlineData(typeof(GameGrammarParser.Trialwick_stepContext))]

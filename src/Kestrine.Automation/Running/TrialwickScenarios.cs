@@ -109,11 +109,12 @@ public sealed class TrialwickScenarios
         trialwick.LoadDefines();
     }
 
+    /// <summary>What can't be read so far is always among them: it may have that tag or name.</summary>
     /// <param name="filter">"@tag", or a part of the name; empty for all.</param>
     public IEnumerable<ScenarioData> GetFilteredScenarios(string filter) => filter switch
     {
         "" => Scenarios,
-        ['@', .. var tag] => Scenarios.Where(scenario => scenario.Tags.Contains(tag, StringComparer.OrdinalIgnoreCase)),
-        _ => Scenarios.Where(scenario => Regex.IsMatch(scenario.ScenarioName, filter, RegexOptions.IgnoreCase)),
+        ['@', .. var tag] => Scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Contains(tag, StringComparer.OrdinalIgnoreCase)),
+        _ => Scenarios.Where(scenario => scenario.IsUnread || Regex.IsMatch(scenario.ScenarioName, filter, RegexOptions.IgnoreCase)),
     };
 }

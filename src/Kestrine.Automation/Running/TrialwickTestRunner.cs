@@ -87,8 +87,8 @@ public sealed class TrialwickTestRunner : IDisposable
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name
-                // A file that can't be read stands for all that it should hold, and says why when it is played.
-                || scenario.ScenarioName == "" && name.StartsWith(scenario.ScenarioPath, StringComparison.Ordinal))
+                // Played, it says why it can't be read.
+                || scenario.IsUnread && name.StartsWith(scenario.ScenarioPath, StringComparison.Ordinal))
                 .Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0 && name != "")
             tests = [.. scenarios.GetFilteredScenarios(name).Select(static scenario => new TrialwickTest(scenario))];
@@ -103,7 +103,7 @@ public sealed class TrialwickTestRunner : IDisposable
     }
 
     public static List<TrialwickTest> CreateTestsForConfig(TrialwickTestrunConfig config, IReadOnlyList<ScenarioData> scenarios) =>
-        [.. scenarios.Where(scenario => scenario.Tags.Intersect(config.Tags).Any()).Select(static scenario => new TrialwickTest(scenario))];
+        [.. scenarios.Where(scenario => scenario.IsUnread || scenario.Tags.Intersect(config.Tags).Any()).Select(static scenario => new TrialwickTest(scenario))];
 
     IEnumerator RunTests(TrialwickTestrunConfig? config, IReadOnlyList<TrialwickTest> tests, bool report)
     {
