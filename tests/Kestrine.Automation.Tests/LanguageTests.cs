@@ -223,11 +223,18 @@ public sealed class LanguageTests : IDisposable
     public void Scenarios_use_others_and_constants()
     {
         Write("define [who] as \"Ann\"", "defines/names.feature");
-        Write("Scenario: \"Part\" test [who] is \"Ann\" define [who] as \"Bob\"\n@x @y Test Scenario: \"S\" scenario \"Part\" test [who] is \"Bob\"");
+        Write("define [where] as \"Here\"", "defines/places.txt");
+        Write("Scenario: \"Part\" test [who] is \"Ann\" test [where] is \"Here\" define [who] as \"Bob\"\n@x @y Test Scenario: \"S\" scenario \"Part\" test [who] is \"Bob\"");
         Assert.Equal("a.S", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         Assert.Equal("", PlayFile());
         Write("define [who] sa \"Ann\"", "defines/names.feature");
         Assert.StartsWith("../defines/names.feature(1)", PlayFile());
+        File.Delete(Path.Combine(folder, "defines/names.feature"));
+        foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2"])
+        {
+            Write(mistake, "defines/places.txt");
+            Assert.StartsWith("../defines/places.txt(1): ", PlayFile());
+        }
     }
 
     /// <summary>The game's own errors count, and the next scenario begins without them.</summary>

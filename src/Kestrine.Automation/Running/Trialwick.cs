@@ -85,9 +85,9 @@ public sealed partial class Trialwick
     {
         var folder = trialwickDefines.GetConstDefinesPath();
         if (!Directory.Exists(folder)) return;
-        constDefines.Setup([.. Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal).Select(file =>
+        constDefines.Setup([.. Directory.GetFiles(folder).Order(StringComparer.Ordinal).Select(file =>
         {
-            var source = "../defines/" + Path.GetFileNameWithoutExtension(file);
+            var source = TrialwickDefines.ConstDefinesSource + Path.GetFileName(file);
             var node = Parse(file, source, static parser => parser.const_definitions());
             return Build(source, () => (TrialwickConstDefinitionsStep)visitor.CreateStep(node));
         })]);

@@ -66,4 +66,5 @@ public sealed class TrialwickVisitor
 }
 
 /// <summary>A script that can't be played as it is written.</summary>
-public sealed class ScriptException(string sourcePath, int line, string message) : Exception($"{sourcePath}.feature({line}): {message}");
+public sealed class ScriptException(string sourcePath, int line, string message)
+    : Exception($"{TrialwickDefines.GetFileName(sourcePath)}({line}): {message}");

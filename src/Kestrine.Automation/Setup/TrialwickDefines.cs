@@ -11,6 +11,8 @@ public abstract class TrialwickDefines
     public const string NewLine = "\n";
     public static readonly string Repository = Path.Combine("tests", "Scenarios"), Results = Path.Combine("tests", "bin", "scenarios");
     public const string LogChannel = "Trialwick";
+    /// <summary>Below the features, as all sources are. What comes from there keeps its file's whole name, which may end in anything.</summary>
+    public const string ConstDefinesSource = "../defines/";
 
     [Inject] readonly TrialwickSession session = null!;
 
@@ -55,6 +57,9 @@ public abstract class TrialwickDefines
     public string GetConstDefinesPath() => Path.Combine(TrialwickDirectory, "defines");
     public string GetConfigPath() => Path.Combine(TrialwickDirectory, "configs", "config.feature");
     public string GetOutputDirectory() => OutputDirectory;
+
+    public static string GetFileName(string sourcePath) =>
+        sourcePath.StartsWith(ConstDefinesSource, StringComparison.Ordinal) ? sourcePath : sourcePath + ".feature";
 
     /// <summary>Keeps a result. What can't be kept ends no run.</summary>
     public void Write(string filename, byte[] bytes)

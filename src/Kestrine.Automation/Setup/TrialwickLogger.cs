@@ -20,7 +20,8 @@ public class TrialwickLogger
     {
         /// <summary>"shop.feature(12): what happened".</summary>
         public override string ToString() =>
-            Step is { ContextInfo: [.., ']'] place } ? $"{place.Replace("[", ".feature(")[..^1]}): {Log}" : Log;
+            Step is { ContextInfo: [.., ']'] place }
+                ? $"{TrialwickDefines.GetFileName(Step.SourcePath)}({place[(place.LastIndexOf('[') + 1)..^1]}): {Log}" : Log;
     }
 
     [Inject] readonly Signal<TrialwickFailEvent> failEventTrigger = null!;
