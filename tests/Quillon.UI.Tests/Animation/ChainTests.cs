@@ -92,6 +92,7 @@ public sealed class ChainTests : EngineTest
     [Theory]
     [InlineData("""<MotionChainStep animSequencer="#Move"/>""", 20, 2)]
     [InlineData("""<MotionChainStep animSequencer="#Endless"/>""", 0, 2)]
+    [InlineData("""<MotionChainStep animSequencer="#EndlessStep"/>""", 0, 2)]
     [InlineData("""<MotionChainStep animSequencer="#Move" continueMode="ContinueAfterTime" continueDelay="0.5"/>""", 32, 2)]
     [InlineData("""<AnimationChainStep anim="#Box" clip="@test/grow"/>""", 61, 3)]
     [InlineData("""<GroupChainStep steps="#C" delayBetween="0.5"/>""", 31, 1)]
@@ -105,6 +106,7 @@ public sealed class ChainTests : EngineTest
             <Object name="Box"><ClipPlayer/></Object>
             <TestSequencer id="Move" Activation="Never"><Step Target="#Box" Duration="0.3"><Scale Direction="OutTo" Scale="2 2 2"/></Step></TestSequencer>
             <TestSequencer id="Endless" Activation="Never" LoopSettings.Enabled="true" LoopSettings.LoopCount="-1"><Step Target="#Box"><Scale Direction="OutTo" Scale="2 2 2"/></Step></TestSequencer>
+            <TestSequencer id="EndlessStep" Activation="Never"><Step Target="#Box" LoopSettings.Enabled="true" LoopSettings.LoopCount="-1"><Shake/></Step></TestSequencer>
             """);
         var box = chain.Object.Find("Box")!;
         if (frames > 0)

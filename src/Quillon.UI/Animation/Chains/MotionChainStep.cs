@@ -57,7 +57,7 @@ public class MotionChainStep : BaseChainStep
         var sequence = animSequencer.Sequence!;
         if (skip.SkipType == SkipType.FastForward) sequence.TimeScale *= skip.SkipSpeed;
         // What loops without end has none to jump to, and the chain would wait for it.
-        else if (sequence.Loops < 0) sequence.Pause();
+        else if (float.IsInfinity(sequence.FullDuration)) sequence.Pause();
         else animSequencer.Skip();
     }
 
