@@ -31,6 +31,8 @@ public static class Time
             if (steppedUtc is not null) steppedUtc = value;
         }
     }
+    /// <summary>Whoever counts the time by another clock follows <see cref="UtcNow"/> then.</summary>
+    public static bool IsUtcSet => steppedUtc is not null || utcOffset != default;
     /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
     public static float Scale { get; set; } = 1;
     /// <summary>Counts only while <see cref="VSync"/> is 0, or where there is no screen. 0 or less is as fast as it goes.</summary>

@@ -1,6 +1,7 @@
 using Gallery;
 using SkiaSharp;
 using Vantor.Desktop;
+using Vantor.Platforms;
 
 if (args is ["--boxes", var folder])
 {
@@ -30,7 +31,9 @@ if (args is [_, "--png", var file, ..])
     File.WriteAllBytes(file, png.ToArray());
     return 0;
 }
-DesktopPlatform.Run(new() { Title = name }, platform =>
+// Each time as somebody new: what a scene wins would be there already when it opens again, and in the game of whoever looks at it.
+var data = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName;
+DesktopPlatform.Run(new() { Title = name, DataFolder = data }, platform =>
 {
     Engine.Run(platform, () =>
     {
@@ -40,12 +43,23 @@ DesktopPlatform.Run(new() { Title = name }, platform =>
         new SceneObject("Player").Add<Player>(p => p.Scene = scene);
     });
 });
+HeadlessPlatform.Remove(data);
 return 0;
 
 /// <summary>Keeps a scene moving while its window is open.</summary>
 sealed class Player : Component
 {
+    const float LongestStep = 1 / 30f;
+
     public GalleryScene? Scene;
+    float time;
+
     protected override void OnStarted() => Time.TargetFrameRate = 60;
-    protected override void OnUpdate() => Scene!.Update((float)Time.Now);
+
+    protected override void OnUpdate()
+    {
+        Scene!.Update(time);
+        // As on film, it begins when all is built, waits for what is being loaded, and never gets ahead of slow frames.
+        if (!Background.IsBusy) time += Math.Min(Time.UnscaledDelta, LongestStep);
+    }
 }

@@ -12,7 +12,7 @@ public static partial class VantorEngineServerTime
     public static bool UseOldImplementation { get; private set; }
 
     public static DateTime GetDeviceUtcTime() =>
-        Time.Step is not null ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
+        Time.IsUtcSet ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
 
     public static IServerTime Create()
     {

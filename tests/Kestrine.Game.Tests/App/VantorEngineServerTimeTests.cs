@@ -1,0 +1,24 @@
+using Kestrine.Game.App;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.App;
+
+public sealed class VantorEngineServerTimeTests
+{
+    /// <summary>Somebody who watches a script sees the events of its day.</summary>
+    [Fact]
+    public void A_day_that_was_chosen_is_the_games_day_too()
+    {
+        using HeadlessPlatform platform = new();
+        Engine.Start(platform);
+        try
+        {
+            var time = VantorEngineServerTime.Create();
+            Assert.Equal(DateTime.UtcNow, time.GetCurrentTime(), TimeSpan.FromMinutes(1));
+            Time.UtcNow = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+            Assert.Equal(Time.UtcNow, time.GetCurrentTime(), TimeSpan.FromMinutes(1));
+        }
+        finally { Engine.Shutdown(); }
+    }
+}
