@@ -15,7 +15,8 @@ float shadowAt(vec3 place) {
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;
     vec2 caster = texture(_ShadowMap, at.xy).rg;
     // Whatever lies before the caster isn't in its shadow, nor is its own lit side.
-    float shadow = caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, fromLight(place, _ProjectorPosition.xyz) - caster.g / max(caster.r, 0.01));
+    float behind = distance(place, _ProjectorPosition.xyz) - unitsFromLight(caster.g / max(caster.r, 0.01));
+    float shadow = caster.r * _ShadowIntensity * smoothstep(0.35, 1.1, behind);
     #ifdef _BORDER_FILTER
     // What the map's edge cuts off ends softly.
     vec2 toEdge = min(at.xy, 1 - at.xy);

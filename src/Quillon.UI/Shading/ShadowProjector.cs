@@ -57,7 +57,7 @@ public sealed class ShadowProjector : Component
             projectionCam.Enabled = Enabled = false;
             return;
         }
-        shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0) { Name = "Shadow Map" };
+        shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0, isFine: true) { Name = "Shadow Map" };
         projectionCam.Orthographic = lightType == LightType.Directional;
         // More pixels one way make shadows finer, and the place no larger.
         projectionCam.Aspect = 1;
@@ -116,7 +116,7 @@ public sealed class ShadowProjector : Component
     /// <summary>Hard shadows never need what this takes.</summary>
     void Blur()
     {
-        if (!blurTex) blurTex = new(width, height, depth: false) { Name = "Blurred Shadow Map" };
+        if (!blurTex) blurTex = new(width, height, depth: false, isFine: true) { Name = "Blurred Shadow Map" };
         if (!blurMat) blurMat = new(FindShader(blurShaderPath, "Could not find shader: " + blurShaderPath));
         // Without it the shadows stay hard.
         if (!blurMat.Shader) return;

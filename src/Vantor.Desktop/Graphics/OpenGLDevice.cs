@@ -68,7 +68,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         var (width, height) = (window().Width, window().Height);
         var screen = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
-        var target = CreateTarget(screen, width, height, depth: true, samples: 0);
+        var target = CreateTarget(screen, width, height, depth: true, samples: 0, isFine: false);
         int[] pages = [RehearsePage("plain"), RehearsePage("text")];
         ShowTarget(target);
         foreach (var page in pages) spares.Add(page, isDepth: false, Texture.PageSize, Texture.PageSize);
@@ -218,9 +218,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         unit = 15;
     }
 
-    public int CreateTarget(int texture, int width, int height, bool depth, int samples)
+    public int CreateTarget(int texture, int width, int height, bool depth, int samples, bool isFine)
     {
         samples = Math.Min(samples, maxSamples);
+        var format = isFine ? InternalFormat.Rgba16 : InternalFormat.Rgba8;
+        if (isFine)
+        {
+            Bind(texture);
+            gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedShort, null);
+        }
         uint color = 0, depthBuffer = 0, resolved = 0;
         var framebuffer = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -229,7 +235,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             color = gl.GenRenderbuffer();
             gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, color);
             gl.RenderbufferStorageMultisample(
-                RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Rgba8, (uint)width, (uint)height);
+                RenderbufferTarget.Renderbuffer, (uint)samples, format, (uint)width, (uint)height);
             gl.FramebufferRenderbuffer(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, color);
         }

@@ -18,8 +18,8 @@ public interface IGraphicsDevice
     void SetTextureDetail(int skippedLevels, bool anisotropic);
     void DeleteTexture(int texture);
 
-    /// <summary>Makes a texture something to draw into, smoothed by this many samples a pixel.</summary>
-    int CreateTarget(int texture, int width, int height, bool depth, int samples);
+    /// <summary>Makes a texture something to draw into, smoothed by this many samples a pixel, with 8 bits for each colour or 16.</summary>
+    int CreateTarget(int texture, int width, int height, bool depth, int samples, bool isFine);
     /// <summary>Brings what was drawn into the target's texture.</summary>
     void FinishTarget(int target);
     void DeleteTarget(int target);

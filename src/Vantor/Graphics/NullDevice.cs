@@ -28,7 +28,7 @@ public sealed class NullDevice : IGraphicsDevice
     public void SetTextureDetail(int skippedLevels, bool anisotropic) { }
     public void DeleteTexture(int texture) => textures.Remove(texture);
 
-    public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++last;
+    public int CreateTarget(int texture, int width, int height, bool depth, int samples, bool isFine) => ++last;
     public void FinishTarget(int target) { }
     public void DeleteTarget(int target) { }
     public void ShowTarget(int target) { }

@@ -1,7 +1,8 @@
 namespace Vantor.Graphics;
 
 /// <summary>A texture that cameras draw into.</summary>
-public sealed class RenderTexture(int width, int height, bool depth = true, int samples = 0) : Texture(width, height)
+/// <param name="isFine">With 16 bits for each colour instead of 8, for what is measured rather than seen.</param>
+public sealed class RenderTexture(int width, int height, bool depth = true, int samples = 0, bool isFine = false) : Texture(width, height)
 {
     IGraphicsDevice? targetDevice;
     int target;
@@ -13,7 +14,7 @@ public sealed class RenderTexture(int width, int height, bool depth = true, int 
     {
         if (target != 0) return target;
         targetDevice = device;
-        return target = device.CreateTarget(GetHandle(device), Width, Height, depth, samples);
+        return target = device.CreateTarget(GetHandle(device), Width, Height, depth, samples, isFine);
     }
 
     private protected override void Release()

@@ -25,4 +25,15 @@ public sealed class GalleryTests(GalleryTests.Studio studio) : IClassFixture<Gal
         Assert.Empty(complaints);
         Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");
     }
+
+    /// <summary>A sun stands far from what it shines on.</summary>
+    [Fact]
+    public void Shadows_stay_when_their_light_goes_far_away()
+    {
+        using var picture = studio.Draw(new Gallery.Scenes.Toolkit.ShadesFromAfar(), moments: 2);
+        int[] dark = [.. Enumerable.Range(0, 2).Select(moment => Enumerable.Range(0, picture.Height).Sum(y =>
+            Enumerable.Range(moment * picture.Width / 2, picture.Width / 2).Count(x => picture.GetPixel(x, y) is { Red: < 95, Blue: > 110 })))];
+        Assert.InRange(dark[1], dark[0] / 2, dark[0] * 2);
+        Assert.True(dark[0] > 200, "There is hardly any shadow.");
+    }
 }

@@ -3,23 +3,27 @@ using Quillon.UI.Shading;
 namespace Gallery.Scenes.Toolkit;
 
 /// <summary>Things that turn over the ground: with a shadow, in fog, and in other colours.</summary>
-public sealed class Shades : GalleryScene
+public class Shades : GalleryScene
 {
+    // Where the material's light comes from.
+    static readonly Vector3 towards = -Vector3.Normalize(new(-0.4f, 0.8f, -0.6f));
+
     readonly List<SceneObject> cubes = [];
+    SceneObject light = null!;
 
     public override float Duration => 3;
 
+    protected void PlaceLight(float away) => light.LocalPosition = -towards * away;
+
     public override void Build()
     {
-        // Where the material's light comes from.
-        var towards = -Vector3.Normalize(new(-0.4f, 0.8f, -0.6f));
-        var light = Template.Parse("light", """
+        light = Template.Parse("light", """
             <Template id="light">
               <Camera orthographic="true" orthographicSize="5"/>
-              <ShadowProjector projectionLayerMask="512" width="256" height="256" depthBuffer="true"/>
+              <ShadowProjector projectionLayerMask="512" width="256" height="256" depthBuffer="true" antiAliasing="true"/>
             </Template>
             """).Instantiate();
-        light.LocalPosition = -towards * 8;
+        PlaceLight(away: 8);
         light.LocalRotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(towards.X, towards.Z), MathF.Asin(-towards.Y), 0);
         var lit = new Material(Assets.Load<Shader>("lit"));
         new SceneObject("Ground").Add<MeshRenderer>(
@@ -31,6 +35,11 @@ public sealed class Shades : GalleryScene
             cubes.Add(cube);
         }
         AddCamera(new(0, 4, -8)).Object.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.4f);
+        Plan();
+    }
+
+    protected virtual void Plan()
+    {
         At(1, static () => Template.Parse("fog", "<Template id=\"fog\"><FogSettings fogDensity=\"9\"/></Template>").Instantiate());
         At(2, static () =>
         {
@@ -56,5 +65,17 @@ public sealed class Shades : GalleryScene
             new byte[] { (byte)(255 * Math.Min(1, light * 1.15f)), (byte)(225 * light), (byte)(170 * light), 255 }.CopyTo(rgba, i * 4);
         }
         return new(steps * steps, steps, rgba);
+    }
+}
+
+/// <summary>The shadows stay while their light goes from 8 units away to 80.</summary>
+public sealed class ShadesFromAfar : Shades
+{
+    protected override void Plan() { }
+
+    public override void Update(float time)
+    {
+        PlaceLight(8 + 24 * Math.Min(time, Duration));
+        base.Update(time);
     }
 }
