@@ -31,9 +31,10 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     readonly TaskCompletionSource ending = new();
     SdlDevice? device;
     bool changing, lostServer;
-    double silentSince, nextLook;
+    double nextLook;
     int devicesTried = -1;
-    long silentFrom, lastHeard;
+    long lastHeard;
+    SilentClock silence = new(static () => Now);
     float clipGain = 1;
 
     /// <param name="onEventThread">Calls something on the thread that fetches events, and waits. None where that is this one.</param>
@@ -43,7 +44,6 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         this.onEventThread = onEventThread ?? (static call => call());
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
-        silentSince = Now;
         if (onEventThread is null) StartSound();
         opening = Task.WhenAny(picture ?? Task.CompletedTask, ending.Task).ContinueWith(_ =>
         {
@@ -57,7 +57,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// <summary>False while time goes on in silence.</summary>
     public bool HasDevice => device != null;
 
-    public long Heard => lastHeard = Math.Max(lastHeard, device?.HeardAt(Now) ?? SilentFrame);
+    public long Heard => lastHeard = Math.Max(lastHeard, device?.HeardAt(Now) ?? silence.Frame);
 
     public long Next => device?.Written ?? Heard;
 
@@ -117,8 +117,6 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
-    long SilentFrame => silentFrom + (long)((Now - silentSince) * ISoundOutput.Rate);
-
     static int CountDevices()
     {
         int devices;
@@ -177,8 +175,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     void Close()
     {
-        silentFrom = Heard;
-        silentSince = Now;
+        silence = new(static () => Now, Heard);
         nextLook = Now + RetrySeconds;
         devicesTried = -1;
         device!.Dispose();

@@ -3,10 +3,10 @@ namespace Vantor.Sound;
 /// <summary>No device: time passes all the same, at the pace of whatever clock it is given.</summary>
 public sealed class SilentOutput(Func<double> seconds) : ISoundOutput
 {
-    readonly double start = seconds();
+    readonly SilentClock clock = new(seconds);
 
     public bool IsDevice => false;
-    public long Heard => (long)((seconds() - start) * ISoundOutput.Rate);
+    public long Heard => clock.Frame;
     public long Next => Heard;
     public int Update() => 0;
     public void Write(ReadOnlySpan<float> stereo) { }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Vantor.Platforms;
 using Vantor.Sound;
 
 namespace Vantor.Tests.Sound;
@@ -50,6 +51,34 @@ public class MusicSystemTests
         Pass(1);
         Assert.Equal(61_000, Position);
         Assert.Equal(["GAME_START", "SyncPoint", "SyncPoint"], heard);
+    }
+
+    /// <summary>A process can be stopped for minutes, and a machine be busy with something else.</summary>
+    [Fact]
+    public void The_song_waits_for_a_game_that_stood_still()
+    {
+        Post("play");
+        Pass(1.5);
+        now += 70;
+        engine.DispatchCallbacks();
+        Assert.Equal(1500, Position);
+        Pass(0.5);
+        Assert.Equal(2000, Position);
+    }
+
+    /// <summary>Other threads go on asking then where the music is.</summary>
+    [Fact]
+    public void Silent_time_stands_still_in_a_long_frame()
+    {
+        using HeadlessPlatform platform = new();
+        Engine.Start(platform);
+        try
+        {
+            SilentClock clock = new(static () => Time.Precise);
+            for (; Time.Precise < 1.3; Thread.Sleep(5)) _ = clock.Frame;
+            Assert.InRange(clock.Frame, 1, ISoundOutput.Rate);
+        }
+        finally { Engine.Shutdown(); }
     }
 
     [Fact]
@@ -246,7 +275,12 @@ public class MusicSystemTests
 
     void Pass(double seconds)
     {
-        now += seconds;
-        engine.DispatchCallbacks();
+        var end = now + seconds;
+        do
+        {
+            now = Math.Min(end, now + 0.5);
+            engine.DispatchCallbacks();
+        }
+        while (now < end);
     }
 }

@@ -1,0 +1,24 @@
+namespace Vantor.Sound;
+
+/// <summary>
+/// Time without a device, in frames of the output. It stands still while the game does (its process was stopped, or a frame took long):
+/// whoever comes back finds the song where it was.
+/// </summary>
+public sealed class SilentClock(Func<double> seconds, long from = 0)
+{
+    const double LongestFrame = 1;
+
+    double start = seconds(), lastRead = seconds();
+
+    public long Frame
+    {
+        get
+        {
+            var now = seconds();
+            // A stopped process reads nothing; in a long frame, other threads still do.
+            if (now - lastRead > LongestFrame || Time.Precise - Time.Unscaled > LongestFrame) start += now - lastRead;
+            lastRead = now;
+            return from + (long)((now - start) * ISoundOutput.Rate);
+        }
+    }
+}
