@@ -114,7 +114,9 @@ if (options["--headless"] && scenario is not null)
 else if (options["--headless"])
 {
     if (fault.Result is not null) return RefuseFault();
-    using var platform = new HeadlessPlatform(dataFolder: data is null ? null : Directory.CreateDirectory(data).FullName);
+    try { data = data is null ? null : Directory.CreateDirectory(data).FullName; }
+    catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Explain($"--data {data} can't be used: {e.Message}"); }
+    using var platform = new HeadlessPlatform(dataFolder: data);
     Engine.Run(platform, Begin);
 }
 else

@@ -121,7 +121,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>
     /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
     /// </summary>
-    public static string UsualDataFolder => SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
+    public static string UsualDataFolder =>
+        Path.GetFullPath(SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data"));
 
     /// <summary>Tells a person something although no game is running: on the screen, where there is one, until it is closed.</summary>
     public static void Tell(string title, string text)
