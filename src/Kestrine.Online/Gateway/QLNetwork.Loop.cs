@@ -50,7 +50,7 @@ public sealed partial class QLNetwork
                 {
                     await WatchConnection();
                     lock (network.gate) network.CountWait();
-                    network.logger.Debug("Disconnected:", connection.ErrorMessage ?? error.ToString());
+                    network.logger.Info("Disconnected:", connection.ErrorMessage ?? error.ToString());
                     network.Stats.ConnectionFailures++;
                     await WaitWhilePaused();
                     var now = DateTime.UtcNow;
