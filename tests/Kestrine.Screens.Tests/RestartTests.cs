@@ -23,17 +23,35 @@ public sealed class RestartTests : MenusTest
     public void A_lost_save_is_told_before_the_new_game_asks_anything()
     {
         var before = SessionContext.Current;
+        var word = LoseSave();
+        Until(() => SessionContext.Current is { } next && next && next != before);
+        Frames(120);
+        Assert.Equal([word], SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive));
+        word.OnCloseClicked();
+        Until(() => GoesOn(word));
+    }
+
+    [Fact]
+    public void A_restart_that_takes_the_word_of_a_lost_save_away_leads_on()
+    {
+        var word = LoseSave();
+        Restart();
+        Until(() => GoesOn(word));
+    }
+
+    /// <returns>What tells the player.</returns>
+    PopupScreen LoseSave()
+    {
         var save = Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
         Restart();
         foreach (var file in new[] { save, SafeFile.Previous(save) }) File.WriteAllBytes(file, [1, 2, 3]);
         PopupScreen? word = null;
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && (word = open));
-        Until(() => SessionContext.Current is { } next && next && next != before);
-        Frames(120);
-        Assert.Equal([word!], SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive));
-        word!.OnCloseClicked();
-        Until(() => IsHome() || SceneObject.FindAll<UIDialog>().Any(dialog => dialog != word && dialog.State == ScreenState.Active));
+        return word!;
     }
+
+    bool GoesOn(PopupScreen word) =>
+        IsHome() || SceneObject.FindAll<UIDialog>().Any(dialog => dialog != word && dialog.State == ScreenState.Active);
 
     [Fact]
     public void What_belongs_to_no_context_goes_too()

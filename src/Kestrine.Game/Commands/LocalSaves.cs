@@ -50,7 +50,8 @@ public sealed class LocalSaves(
 
     public void Load(Action<TesselItem?> loadedCallback)
     {
-        lastIsUseless = false;
+        // A restart closes the message without a word.
+        lastIsUseless = IsTellingOfLoss = false;
         MyProfileTO? profile;
         bool isDamaged;
         try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
