@@ -29,6 +29,8 @@ public sealed class LocalSaves(
     bool hasToldOfTrouble;
     /// <summary>The session began with the save before the last, which began none.</summary>
     bool lastIsUseless;
+    /// <summary>What holds more than this version will write again. Nothing is written before each has its copy.</summary>
+    readonly List<(string Path, byte[] Bytes)> ofLaterVersions = [];
 
     /// <summary>The player hasn't read yet that their results are gone: nothing else may lie over that.</summary>
     public bool IsTellingOfLoss { get; private set; }
@@ -136,7 +138,6 @@ public sealed class LocalSaves(
     MyProfileTO? Read(string path, out bool isDamaged)
     {
         var failures = 0;
-        byte[]? ofLaterVersion = null;
         var profile = SafeFile.Read(path, bytes =>
         {
             failures++;
@@ -145,11 +146,9 @@ public sealed class LocalSaves(
             // A torn file without a seal can still be read, as a shorter one.
             if (read.morvicData is not { saveCount: > 0 }) return null;
             failures--;
-            // It holds what this version doesn't know, and so will not write again.
-            if (!read.ToBytes().AsSpan().SequenceEqual(profile)) ofLaterVersion = bytes;
+            if (!read.ToBytes().AsSpan().SequenceEqual(profile)) ofLaterVersions.Add((path, bytes));
             return read;
         });
-        if (ofLaterVersion != null) SafeFile.KeepCopy(path, "later", ofLaterVersion);
         isDamaged = failures > 0;
         return profile;
     }
@@ -158,6 +157,7 @@ public sealed class LocalSaves(
     {
         try
         {
+            KeepLaterVersions();
             if (lastIsUseless && saveName == LocalSavePath) SetLastAside();
             SafeFile.Write(PathOf(saveName), SaveSeal.Close(bytes));
             hasToldOfTrouble = false;
@@ -172,6 +172,12 @@ public sealed class LocalSaves(
             Engine.Quitting += SaveWhatIsUnsaved;
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
         }
+    }
+
+    void KeepLaterVersions()
+    {
+        foreach (var (path, bytes) in ofLaterVersions) SafeFile.KeepCopy(path, "later", bytes);
+        ofLaterVersions.Clear();
     }
 
     void SetLastAside()

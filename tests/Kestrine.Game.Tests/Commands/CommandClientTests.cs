@@ -131,13 +131,36 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     [Fact]
     public void What_only_a_later_version_knows_is_kept_once()
     {
-        Start().Execute(Rename("Kim"));
-        // Field 1000, a number.
-        byte[] later = [.. File.ReadAllBytes(SavePath)[6..], 0xC0, 0x3E, 7];
-        File.WriteAllBytes(SavePath, later);
+        var later = SaveAsLaterVersion("Kim");
         Assert.Equal("Kim", Profile(Start()).name);
         Start();
         Assert.Equal(later, File.ReadAllBytes(Assert.Single(Directory.GetFiles(platform.DataFolder, "*.later*"))));
+    }
+
+    [Fact]
+    public void A_later_versions_save_is_played_but_not_replaced_while_it_can_not_be_copied()
+    {
+        var later = SaveAsLaterVersion("Kim");
+        MorvicGameClient client;
+        using (new FileStream(SavePath + ".later", FileMode.Create, FileAccess.ReadWrite, FileShare.None))
+        {
+            client = Start();
+            client.Execute(Rename("Lou"));
+            Assert.Equal(("Lou", 1), (Profile(client).name, popups));
+            Assert.Equal(later, File.ReadAllBytes(SavePath));
+        }
+        client.Execute(Rename("Mo"));
+        Assert.Equal("Mo", Profile(Start()).name);
+        Assert.Contains(Directory.GetFiles(platform.DataFolder, "*.later*"), copy => later.AsSpan().SequenceEqual(File.ReadAllBytes(copy)));
+    }
+
+    byte[] SaveAsLaterVersion(string name)
+    {
+        Start().Execute(Rename(name));
+        // Field 1000, a number.
+        byte[] later = [.. File.ReadAllBytes(SavePath)[6..], 0xC0, 0x3E, 7];
+        File.WriteAllBytes(SavePath, later);
+        return later;
     }
 
     [Fact]
