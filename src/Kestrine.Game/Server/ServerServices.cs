@@ -263,6 +263,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
 
     public void Queue(ExecuteMorvicAuditReq audit)
     {
+        // The session has just ended.
+        if (unconfirmed is not { } session) return;
         // What a purchase promises must be known there before anybody pays: the game may end while the store asks, and the offer, too.
         var isPurchase = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit
             or ClearIAPPurchase_MorvicAudit or ClearShopIAPState_MorvicAudit;
@@ -271,7 +273,6 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
             audit, RpcType.ExecuteAudit, isUrgent ? FlushMode.Immediate : FlushMode.Batched);
         if (isPurchase) purchaseUnderWay = command;
-        var session = unconfirmed!;
         session.Add(audit);
         command.OnSuccess = () =>
         {

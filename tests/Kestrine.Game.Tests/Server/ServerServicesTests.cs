@@ -1,0 +1,12 @@
+using Kestrine.Game.Server;
+using Config = Kestrine.Game.Configuration.Config;
+
+namespace Kestrine.Game.Tests.Server;
+
+public sealed class ServerServicesTests
+{
+    /// <summary>What is on the screen goes on for a moment, such as a box that gives its songs.</summary>
+    [Fact]
+    public void What_the_player_does_without_a_session_goes_nowhere() =>
+        new ServerServices(new("127.0.0.1", 8000)).Queue(new(Config.Root) { audit = new SetPlayerName_MorvicAudit(Config.Root) });
+}
