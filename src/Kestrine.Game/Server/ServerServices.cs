@@ -118,7 +118,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
             if (accountService is not null && !isQuickLogin) container.Bind<QuillSocialHYID>().FromInstance(accountService);
         }));
         var services = comms.Services;
-        // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
+        // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before, which
+        // comes with the configuration at the latest.
         ServerTime.Instance.ResetServerOffset();
         var loading = app.Resolve<LoadingScreenController>()!;
         loading.SetProgress(0.02f);
@@ -127,9 +128,6 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (!services.IsOnline) yield break;
         unconfirmed = new(services);
         yield return unconfirmed.DeliverEarlier(WriteAccess);
-        if (!services.IsOnline) yield break;
-        yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
-            new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
         if (!services.IsOnline) yield break;
         configuration = new(configurationService);
         if (canShowABTests && app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
