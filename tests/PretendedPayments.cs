@@ -31,6 +31,8 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
     /// <summary>Whether it answers the commands that say what a payment will give.</summary>
     public bool AnswersCommands { get; set; } = true;
     public override bool AreAllPurchasesKnown => AnswersCommands;
+    /// <summary>What was paid, and never given.</summary>
+    public List<PurchasedProductTO> Unclaimed { get; } = [];
 
     public void Dispose()
     {
@@ -72,7 +74,7 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
                     result = ConsumePurchaseResultType.Accepted, product = new() { productId = ProductId, purchaseId = "checked" },
                 },
             },
-            RpcType.GetUnclaimedPurchases => new GetUnclaimedPurchasesResp(),
+            RpcType.GetUnclaimedPurchases => new GetUnclaimedPurchasesResp { Unclaimed = [.. Unclaimed] },
             _ => new UpdatePurchaseResp(),
         };
     }

@@ -179,6 +179,36 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         AssertNothingOpen();
     }
 
+    [Fact]
+    public void Who_paid_for_something_that_has_left_the_game_gets_all_else_and_reads_once_where_help_is()
+    {
+        var before = Gems;
+        var system = Session<IPaymentSystem<IAPPurchaseData>>();
+        Until(() => system.OnAsyncPurchaseUpdate != null);
+        payments.Unclaimed.AddRange([new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems-pocket", purchaseId = "2" }]);
+        system.OnAsyncPurchaseUpdate!();
+        Until(() => Gems == before + 80);
+        Open(MainMenuModel.Tab.Main);
+        static bool SaysWhereHelpIs() => FindOpen<PopupScreen>() is { } popup && popup.Object.GetAllInChildren<TamberText>().Any(
+            static text => text.Text.Contains($"“{Lang.Tran("options-support")}” in the settings"));
+        Until(() =>
+        {
+            if (SaysWhereHelpIs()) return true;
+            GoOn();
+            return false;
+        });
+        FindOpen<PopupScreen>()!.Close();
+        system.OnAsyncPurchaseUpdate!();
+        Until(() => system.IsQueryingPurchases);
+        Until(() => !system.IsQueryingPurchases);
+        Frames(2);
+        Assert.False(Session<RestoredIAPQueue>().HasQueuedIAPErrors);
+        Assert.Equal(before + 80, Gems);
+        // Who looks for it by hand reads it again.
+        Session<KestrinePaymentsLifecycle>().StartRestorePurchasesManually();
+        Until(SaysWhereHelpIs);
+    }
+
     /// <summary>If the game ended now, nobody would know what the payment was for.</summary>
     [Fact]
     public void Nobody_pays_before_the_server_knows_what_for()

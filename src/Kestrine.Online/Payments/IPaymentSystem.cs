@@ -43,8 +43,11 @@ public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduc
     Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler);
     /// <summary>Tells the payment service that the player has the product.</summary>
     Routine? ClaimDirect(PurchasedProduct<T> purchasedProduct, IResponseHandler handler);
-    /// <summary>Has the store look for earlier purchases, too. Answers what is to be granted now.</summary>
+    /// <summary>Has the store look for earlier purchases, too. Answers as <see cref="QueryPurchases"/> does.</summary>
     Routine? RestorePurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
-    /// <summary>Answers what was paid for and is still to be granted.</summary>
+    /// <summary>
+    /// Answers what was paid for and is still to be granted. If the game doesn't have some of it any more, that is an error, an
+    /// <see cref="UnknownProductPaid{T}"/>, which brings all else.
+    /// </summary>
     Routine? QueryPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
 }

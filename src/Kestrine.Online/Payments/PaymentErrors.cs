@@ -6,6 +6,14 @@ public sealed class PaymentSystemError(PaymentResponseCode code, string? friendl
     public PaymentResponseCode Code { get; } = code;
 }
 
+/// <summary>Something was paid for that the game doesn't have any more. It holds up none of the others.</summary>
+public sealed class UnknownProductPaid<T>(PaymentSystemError error, List<PurchasedProduct<T>> others)
+    : ErrorIncident(error.ErrorCode, error.FriendlyMessage, error.DebugMessage) where T : class, IGameProduct
+{
+    /// <summary>They are to be granted all the same.</summary>
+    public List<PurchasedProduct<T>> Others => others;
+}
+
 /// <summary>What a store answers.</summary>
 public sealed class PaymentsPlatformError : ErrorIncident
 {

@@ -58,11 +58,12 @@ public sealed partial class PaymentSystem<T>
         }
         Response<List<PurchasedProduct<T>>> unclaimed = new();
         yield return purchaseInventory.GetUnclaimed(unclaimed);
-        if (!Succeeded(unclaimed, handler)) yield break;
+        var unknown = unclaimed.Error as UnknownProductPaid<T>;
+        if (unknown is null && !Succeeded(unclaimed, handler)) yield break;
         Response<IList<IPurchase>> existing = new();
         yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
-        var (products, purchases) = (unclaimed.Result!, existing.Result!);
+        var (products, purchases) = (unknown?.Others ?? unclaimed.Result!, existing.Result!);
         IsPurchasePending = purchases.Any(IsPending);
         IAPLog.Debug("Done QueryExistingPurchases", purchases.Count, "PurchasesPending", IsPurchasePending,
             products.Count, "Unclaimed Server Products");
@@ -72,7 +73,8 @@ public sealed partial class PaymentSystem<T>
         foreach (var product in consumed)
             if (!products.Exists(known => known.UniquePurchaseId == product.UniquePurchaseId)) products.Add(product);
         // What failed is tried again next time. What was gained can be granted only now.
-        if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
+        if (unknown is not null) handler.OnError(unknown);
+        else if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
         else handler.OnSuccess(products);
     }
 

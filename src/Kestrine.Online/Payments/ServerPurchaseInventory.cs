@@ -11,7 +11,7 @@ public sealed class ServerPurchaseInventory<T>(
 {
     static readonly TimeSpan AttributionPatience = TimeSpan.FromSeconds(5);
 
-    /// <summary>A product that has left the game holds up no other, nor what the store still has.</summary>
+    /// <summary>A product that has left the game is an <see cref="UnknownProductPaid{T}"/>, which brings the others.</summary>
     public IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler)
     {
         GetUnclaimedPurchasesCommand command = new();
@@ -23,14 +23,16 @@ public sealed class ServerPurchaseInventory<T>(
             yield break;
         }
         List<PurchasedProduct<T>> known = [];
+        PaymentSystemError? unknown = null;
         foreach (var purchase in command.products)
             if (gameProductsConfig.Get(purchase.productId) is { } product) known.Add(new(product, purchase.purchaseId));
             else
             {
-                var unknown = NotFound(purchase.productId, "claim");
+                unknown = NotFound(purchase.productId, "claim");
                 IAPLog.Warn(unknown.Code, unknown.FriendlyMessage);
             }
-        handler.OnSuccess(known);
+        if (unknown is null) handler.OnSuccess(known);
+        else handler.OnError(new UnknownProductPaid<T>(unknown, known));
     }
 
     public IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> purchaseResponse, string trafficSource)

@@ -94,7 +94,8 @@ public sealed class KestrinePaymentsLifecycle
     {
         Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
         yield return paymentSystem.QueryPurchases(answer);
-        if (answer.Result is not { } products)
+        var unknown = answer.Error as UnknownProductPaid<IAPPurchaseData>;
+        if ((answer.Result ?? unknown?.Others) is not { } products)
         {
             HandleError(answer.Error);
             yield break;
@@ -105,6 +106,7 @@ public sealed class KestrinePaymentsLifecycle
             Logger.LogCh(Channel, "RecoverUnclaimedPurchases Claiming ", products.Count);
             ClaimProducts(products);
         }
+        if (unknown is not null) HandleError(unknown);
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
         // Nobody knows of it but this device.
         pendingIAPDeviceStorage.ClearAnyPending();
@@ -124,7 +126,7 @@ public sealed class KestrinePaymentsLifecycle
         if (!featureFlags.HandlePaymentSystemErrors) return;
         Logger.WarnWithCode("PurchasingV2", ErrorCodes.IAPPurchase_PaymentSystemError,
             " Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
-        if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.IAPErrorOccurred();
+        if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.UnknownProductPaid();
     }
 
     void ClaimProducts(List<PurchasedProduct<IAPPurchaseData>> products)
@@ -173,18 +175,21 @@ public sealed class KestrinePaymentsLifecycle
         Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
         yield return paymentSystem.RestorePurchases(answer);
         yield return loadingScreenController.HideCoroutine();
-        if (answer.Result is { } found) Logger.LogCh(Channel, "StartRestorePurchasesManually count: ", found.Count);
-        if (answer.Result is { Count: > 0 } products)
+        var unknown = answer.Error as UnknownProductPaid<IAPPurchaseData>;
+        var products = answer.Result ?? unknown?.Others;
+        if (products is not null) Logger.LogCh(Channel, "StartRestorePurchasesManually count: ", products.Count);
+        if (products is { Count: > 0 })
         {
             Logger.LogCh(Channel, "Automatically trying to claim products");
             ClaimProducts(products);
         }
-        else if (answer.Result is not null)
+        if (unknown is not null) Tell(RestoredIAPQueue.UnknownTitle, RestoredIAPQueue.UnknownBody);
+        else if (products is { Count: 0 })
         {
             Logger.LogCh(Channel, "No purchases to restore.");
             Tell("iap-recover-empty-title", "iap-recover-empty-body");
         }
-        else
+        else if (products is null)
         {
             Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.",
                 answer.Error?.ErrorCode, answer.Error?.FriendlyMessage, answer.Error?.DebugMessage);

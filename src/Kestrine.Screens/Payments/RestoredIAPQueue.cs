@@ -11,6 +11,7 @@ namespace Kestrine.Screens.Payments;
 public sealed class RestoredIAPQueue : IHomePopup
 {
     const int MostLines = 9;
+    public const string UnknownTitle = "buyshopitem-error-title", UnknownBody = "iap-unknown-product";
     const string Designator = "iap-claimpopup-item-designator", DroppedMessage = "iap-dropped-message-android";
 
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -21,10 +22,10 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     /// <summary>Each payment is told on its own.</summary>
     readonly Queue<List<Transaction>> queuedRestoredIAPs = [];
-    bool wasPurchaseDropped, hasFailed;
+    bool wasPurchaseDropped, hasFailed, isUnknownPaid, hasToldOfUnknown;
 
     public bool HasQueuedRestoredIAPs => queuedRestoredIAPs.Count > 0;
-    public bool HasQueuedIAPErrors => hasFailed;
+    public bool HasQueuedIAPErrors => hasFailed || isUnknownPaid;
     public HomePopupOrder Order => HomePopupOrder.Purchases;
 
     public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
@@ -38,6 +39,14 @@ public sealed class RestoredIAPQueue : IHomePopup
     public void IAPErrorOccurred()
     {
         hasFailed = true;
+        TriggerQueueShow();
+    }
+
+    /// <summary>For something that the game doesn't have any more. Each look for purchases finds it again, and once in a session is enough.</summary>
+    public void UnknownProductPaid()
+    {
+        if (hasToldOfUnknown) return;
+        hasToldOfUnknown = isUnknownPaid = true;
         TriggerQueueShow();
     }
 
@@ -68,9 +77,14 @@ public sealed class RestoredIAPQueue : IHomePopup
                     TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
                     gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);
         }
-        if (!HasQueuedIAPErrors) return null;
-        hasFailed = false;
-        return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
+        if (hasFailed)
+        {
+            hasFailed = false;
+            return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
+        }
+        if (!isUnknownPaid) return null;
+        isUnknownPaid = false;
+        return Show(UnknownTitle, TamberLang.GetTranslator(UnknownBody), "ok");
     }
 
     public IEnumerator? TryShowDroppedPurchase()

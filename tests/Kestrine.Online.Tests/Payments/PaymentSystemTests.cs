@@ -90,7 +90,7 @@ public sealed class PaymentSystemTests : EngineTest
         // The first one is refused for good; a product that has left the game is in the way, too.
         (world.Store.Invalid, world.Refund) = (static purchase => purchase.StoreSkuId == "store.gems", RefundPurchaseResultType.Rejected);
         world.Unclaimed.AddRange([new() { productId = "gone", purchaseId = "1" }, new() { productId = "gems", purchaseId = "2" }]);
-        Assert.Equal([world.Gems, world.Pass], Query().Result!.Select(static bought => bought.Product));
+        Assert.Equal([world.Gems, world.Pass], QueryBesideGone());
         Assert.Equal(["store.gems"], InStore);
         world.Refund = RefundPurchaseResultType.Accepted;
         Query();
@@ -104,7 +104,16 @@ public sealed class PaymentSystemTests : EngineTest
         Buy(world.Gems);
         world.Verdict = ConsumePurchaseResultType.Accepted;
         world.Unclaimed.Add(new() { productId = "gone", purchaseId = "1" });
-        Assert.Equal([world.Gems], Query().Result!.Select(static bought => bought.Product));
+        Assert.Equal([world.Gems], QueryBesideGone());
+    }
+
+    /// <returns>What can be granted beside a product that the game doesn't have.</returns>
+    IEnumerable<Product> QueryBesideGone()
+    {
+        var unknown = Assert.IsType<UnknownProductPaid<Product>>(Query().Error);
+        Assert.Equal(((int)PaymentResponseCode.ProductNotFoundInInventory, "Game Product not Found. gameProductId: gone"),
+            (unknown.ErrorCode, unknown.FriendlyMessage));
+        return unknown.Others.Select(static bought => bought.Product);
     }
 
     [Fact]
