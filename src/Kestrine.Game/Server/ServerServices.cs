@@ -287,6 +287,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
 
     public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)
     {
+        // Whoever asked has just ended with the session.
+        if (comms is null) return;
         // Hardly anything that the player could touch works without the answer.
         var touches = eventBus.LockInteraction("ServerRequest");
         WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
@@ -305,6 +307,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     /// <summary>What changes a profile goes where the player's commands go.</summary>
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem
     {
+        if (comms is null) return;
         AbstractGameService service = type is RpcType.GetNameUid or RpcType.ConnectToFacebook or RpcType.DisconnectFromFacebook
             ? WriteAccess : ReadOnly;
         service.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
