@@ -162,4 +162,5 @@ if (scratch is not null)
     Logger.Destroy();
     HeadlessPlatform.Remove(scratch);
 }
+if (GameStart.Mistake is { } mistaken) return Refuse($"Kestrine can't start, since one of its templates has a mistake:\n{mistaken}", 3);
 return watch is { HasSeenPicture: false } || hasPassed?.Invoke() == false ? 1 : 0;

@@ -78,6 +78,34 @@ public sealed class StartTests : OpenedGame
         Assert.Equal(0, Prefs.GetInt("privacyNoticeAccepted"));
     }
 
+    /// <summary>Otherwise there would be a black window, and only the terminal would tell why.</summary>
+    [Theory]
+    [InlineData("scenes/start")]
+    [InlineData("screens/shell/game_canvas")]
+    [InlineData("screens/menu/main_menu")]
+    public void A_mistake_in_a_template_that_the_start_needs_ends_the_game_and_is_told(string template)
+    {
+        Assets.Add(new Misspelt($"templates/{template}.xml"));
+        GameStart.Open();
+        Eventually.Await(static () => Engine.IsQuitting, Engine.Frame);
+        Assert.Equal($"templates/{template}.xml(2): there is no component \"FlowImag\".", GameStart.Mistake);
+    }
+
+    [Fact]
+    public void A_mistake_in_another_template_does_not_keep_anybody_from_the_menus()
+    {
+        Assets.Add(new Misspelt("templates/currencies/coin.xml"));
+        OpenMenus();
+        Assert.False(Engine.IsQuitting);
+        Assert.Null(GameStart.Mistake);
+    }
+
+    sealed class Misspelt(string template) : IAssetFiles
+    {
+        public bool Has(string path) => path == template;
+        public byte[]? Read(string path) => Has(path) ? "<Template>\n  <FlowImag/>\n</Template>"u8.ToArray() : null;
+    }
+
     [Fact]
     public void The_back_key_leads_out_of_the_menus_only_after_a_question()
     {

@@ -23,6 +23,9 @@ public static class GameStart
     /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
     public static AloneServices Services { get; set; } = new();
 
+    /// <summary>The one in a template that the start needs, with its place. There would be only a black window: the game ends instead.</summary>
+    public static string? Mistake { get; private set; }
+
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
 
@@ -47,10 +50,10 @@ public static class GameStart
         if (AppProfile.IsMarketingBuild) BeginAnew();
         Quillon.UI.Shading.GlobalShaderDefines.SetupDefault();
         Prepare();
-        DiContainer app;
+        DiContainer? app;
         LoadingScreenController loading;
         LoadingScreen? title = null;
-        var logoScene = Assets.Load<Template>(FirstScene)!.Instantiate();
+        if (Try(static () => Template.Need(FirstScene).Instantiate()) is not { } logoScene) yield break;
         try
         {
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
@@ -61,7 +64,8 @@ public static class GameStart
             // All in frames of their own: a long one counts as a third of a second, and the logo would stay for the rest.
             if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             yield return null;
-            app = BeginServices();
+            app = Try(BeginServices);
+            if (app is null) yield break;
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
             if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
@@ -109,12 +113,35 @@ public static class GameStart
             .. config.FlyingCurrencies.SelectMany(static flock => (VantorAsset?[])[flock.prefab, flock.ElementPrefab]),
             .. config.GachaBoxVisualAssets.Select(static box => box.prefab),
         ];
+        // Without them there is no home.
+        string?[] home = [config.UIConfig.Screens.PlaySongScreen?.id, config.UIConfig.Screens.MainMenu?.id, config.UIConfig.MiscUI.CurrencyHUD?.id];
         foreach (var id in templates.OfType<VantorAsset>().Where(static template => template.bundle is null)
             .Select(static template => template.id).Distinct())
         {
             Vantor.Templates.ReadAhead.Begin(id);
-            Assets.LoadAsync<Template>(id);
+            Assets.LoadAsync<Template>(id, template =>
+            {
+                if (!template && home.Contains(id)) EndWith(Template.FindMistake(id));
+            });
         }
+    }
+
+    /// <summary>Null when a template that this needs has a mistake.</summary>
+    static T? Try<T>(Func<T> step) where T : class
+    {
+        try { return step(); }
+        catch (TemplateException mistake)
+        {
+            EndWith(mistake);
+            return null;
+        }
+    }
+
+    static void EndWith(TemplateException? mistake)
+    {
+        if (mistake is null) return;
+        Mistake ??= mistake.Message;
+        Engine.Quit();
     }
 
     /// <summary>Films of the game show it as new players see it.</summary>
@@ -210,7 +237,7 @@ public static class GameStart
     public static IEnumerator Begin(Action<DiContainer> callback)
     {
         Prepare();
-        var app = BeginServices();
+        if (Try(BeginServices) is not { } app) yield break;
         if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
         PlayerSession.Begin(app, context =>
         {
@@ -225,6 +252,7 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
+        Mistake = null;
         // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();

@@ -41,8 +41,7 @@ public sealed class AppLifeCycleSetup : Component
 
     static AppLifeCycleSetup Load()
     {
-        var template = Assets.Load<Template>(RESOURCE_NAME);
-        var holder = template ? template.Instantiate() : new SceneObject(RESOURCE_NAME);
+        var holder = Assets.Has<Template>(RESOURCE_NAME) ? Template.Need(RESOURCE_NAME).Instantiate() : new SceneObject(RESOURCE_NAME);
         holder.Persistent = true;
         if (holder.TryGet(out AppLifeCycleSetup? setup)) return setup;
         EngineLog.Error($"No {nameof(AppLifeCycleSetup)} in the template \"{RESOURCE_NAME}\": all contexts stay empty.");

@@ -38,6 +38,21 @@ public sealed class Template : Asset
         return Build(id, xml);
     }
 
+    /// <summary>For one without which nothing goes on: where others hear that there is none, its mistake is thrown.</summary>
+    public static Template Need(string id) => Assets.Load<Template>(id) is { } template && template ? template
+        : throw FindMistake(id) ?? new TemplateException(TemplateSource.FileOf(id), 1, "there is no such file.");
+
+    /// <summary>Why one that is there can't be used.</summary>
+    public static TemplateException? FindMistake(string id)
+    {
+        try
+        {
+            if (TemplateSource.Find(id) is { } source) new TemplateBuilder().Build(source);
+            return null;
+        }
+        catch (TemplateException mistake) { return mistake; }
+    }
+
     static Template Build(string id, string xml) => new(id, new TemplateBuilder().Build(TemplateSource.Add(id, xml)));
 }
 

@@ -12,7 +12,7 @@ sealed record TemplateSource(string Id, XElement Root)
 
     static TemplateSource() => Engine.Resetting += Known.Clear;
 
-    static string FileOf(string id) => $"templates/{id}.xml";
+    internal static string FileOf(string id) => $"templates/{id}.xml";
 
     internal static TemplateSource Add(string id, string xml)
     {

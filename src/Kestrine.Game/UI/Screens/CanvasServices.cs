@@ -34,7 +34,7 @@ public static class CanvasServices
 
     static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
     {
-        var copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
+        var copy = Template.Need(template).Instantiate(prepare: prepare);
         copy.Persistent = true;
         return copy;
     }
