@@ -288,6 +288,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
     [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
+    [InlineData("GameConfig/ShopItems", "repeatsDaily=\"true\" HideEndTime=\"true\" MaximumPurchaseCount=\"1\"", "repeatsDaily=\"true\"",
+        "daily-gift could be taken again and again")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]

@@ -32,6 +32,8 @@ sealed class ShopCheck : ContentCheck
             content.Error(item, $"{item.idLabel} never shows: ShowEndTime must lie after ShowBeginTime");
         else if (item.ShowEndTime.Year < LastYear)
             content.Error(item, $"{item.idLabel} runs out: its ShowEndTime must be {LastYear}-01-01 or later");
+        if (item is { MaximumPurchaseCount: 0, PurchasableTemplate: InGameCurrencyPurchasableTemplate { Cost: null } })
+            content.Error(item, $"{item.idLabel} could be taken again and again: a gift, which has no Cost, needs a MaximumPurchaseCount");
         var sections = content.Game.ShopSettings.ShopItemCollections.Where(section => section.CollectionInfo?.ContainerAsset is not null);
         if (!item.HideInShop && (item.ShopCategory is null || !sections.Any(section => section.ShopCategories.Contains(item.ShopCategory))))
             content.Error(item, $"{item.idLabel} never shows: no section of the shop with a ContainerAsset lists its ShopCategory");
