@@ -226,6 +226,13 @@ public sealed class BakerTests : IDisposable
         + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/>",
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
         "no way out but the back key")]
+    // Nor does the account service's window close it, or a button that does nothing.
+    [InlineData("GameConfig/PromoInterstitialTemplates", "maxShowCount=\"-1\"", "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"",
+        "no way out but the back key")]
+    [InlineData("GameConfig/PromoInterstitialTemplates",
+        "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
+        + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/></interstitalActionTemplate>",
+        "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\">", "no way out but the back key")]
     [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
         "NextCampaignGachaBoxContributeBugfix can't be switched off")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "startTime=\"2026-01-05\" endTime=\"2126-01-05\"",

@@ -22,8 +22,9 @@ sealed class LinkCheck : ContentCheck
             .SelectMany(static same => same.Skip(1).Select(second => (same.First(), second))).Where(static pair => pair.Item1.id != pair.second.id))
             content.Error(second, $"{second.id} and {first.id} differ only in capitals: whoever types the link would get the wrong one");
         foreach (var announcement in content.Game.PromoInterstitialTemplates)
-            if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, interstitalActionTemplate: LinkInterstitialActionTemplate })
-                content.Warn(announcement, "forceCallToAction, dontCloseAfterCTA and a link together leave no way out but the back key");
+            if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, interstitalActionTemplate: not GoToShopInterstitialActionTemplate })
+                content.Warn(announcement, "forceCallToAction and dontCloseAfterCTA together leave no way out but the back key,"
+                    + " unless the button leads to the shop");
     }
 
     /// <summary>The link names the id, and all that speaks of the gift its label.</summary>
