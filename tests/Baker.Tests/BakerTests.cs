@@ -181,6 +181,32 @@ public sealed class BakerTests : IDisposable
         Assert.Contains("tea-time must begin when night-bus ends, or say once=\"true\"", told.Text);
     }
 
+    /// <summary>The last column is what a merge brings, and the one before it what was there.</summary>
+    [Theory]
+    [InlineData("ids.txt", "Grades {0} {1}", "Grades {0} gold-leaf")]
+    [InlineData("ids.txt", "Grades {0} {1}", "Grades 999 {1}")]
+    [InlineData("calendar.txt", "Seasons 100 night-bus round 2024-01-01T00:00 2024-01-29T00:00", "Seasons 100 day-bus round 2024-01-01T00:00 2024-01-29T00:00")]
+    [InlineData("charts.txt", "calibration-easy 1 {2}", "calibration-easy 2 1FEBFD26")]
+    public void Where_two_branches_shipped_the_same_differently_the_wrong_line_is_named(string list, string right, string wrong)
+    {
+        Assert.Empty(Bake(ship: true));
+        var file = Path.Combine(folder, list);
+        var lines = File.ReadAllLines(file).ToList();
+        var grade = File.ReadLines(Path.Combine(folder, "ids.txt")).First(static line => line.StartsWith("Grades ")).Split(' ', 3);
+        var notes = File.ReadLines(Path.Combine(folder, "charts.txt")).First(static line => line.StartsWith("calibration-easy ")).Split(' ')[^1];
+        (right, wrong) = (string.Format(right, grade[1], grade[2], notes), string.Format(wrong, grade[1], grade[2], notes));
+        // Whichever of them comes first.
+        foreach (var place in new[] { lines.IndexOf(right), lines.IndexOf(right) + 1 })
+        {
+            File.WriteAllLines(file, [.. lines[..place], wrong, .. lines[place..]]);
+            var told = Assert.Single(Bake());
+            Assert.Equal((file, place + 1), (told.File, told.Line));
+            Assert.Contains($"take out this line, \"{wrong}\"", told.Text);
+        }
+        File.WriteAllLines(file, [.. lines, "<<<<<<< HEAD"]);
+        Assert.EndsWith("is no line of this list: take it out", Assert.Single(Bake()).Text);
+    }
+
     /// <summary>Each new version of a chart takes the players' results on it.</summary>
     [Fact]
     public void A_charts_version_rises_with_its_notes_only()

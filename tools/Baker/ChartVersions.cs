@@ -8,10 +8,11 @@ static class ChartVersions
 {
     public static void Check(ContentSet content, bool ship)
     {
-        var file = Path.Combine(content.Folder, "charts.txt");
-        var shipped = File.Exists(file)
-            ? File.ReadAllLines(file).Select(line => line.Split(' ')).ToDictionary(
-                line => line[0], line => (Version: int.Parse(line[1]), Notes: line[2])) : [];
+        ShippedLines list = new(content, "charts.txt", words: 3);
+        var shipped = list.IndexBy(
+            static line => line.Words[0],
+            line => Array.Exists(content.Songs.BeatmapVariants, chart => $"{chart.idLabel} {chart.Version}" == $"{line.Words[0]} {line.Words[1]}"))
+            .ToDictionary(static line => line.Key, static line => (Version: int.Parse(line.Value.Words[1]), Notes: line.Value.Words[2]));
         var isNew = false;
         foreach (var chart in content.Songs.BeatmapVariants)
         {
@@ -29,7 +30,7 @@ static class ChartVersions
                 content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
         }
         if (ship && isNew && !content.Findings.Any(finding => finding.IsError))
-            File.WriteAllLines(file, shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal)
+            list.Replace(shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal)
                 .Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));
     }
 }

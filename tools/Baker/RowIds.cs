@@ -8,25 +8,24 @@ static class RowIds
 {
     public static void Check(ContentSet content, bool ship)
     {
-        var file = Path.Combine(content.Folder, "ids.txt");
-        // Where two branches have shipped the same row, a merge may bring its line twice.
-        var shipped = File.Exists(file)
-            ? File.ReadAllLines(file).Distinct().Where(line => line != "" && line[0] != '#')
-                .Select(line => line.Split(' ', 3)).ToList() : [];
-        var byNumber = shipped.ToDictionary(line => (line[0], line[1]), line => line[2]);
-        var byLabel = shipped.ToDictionary(line => (line[0], line[2]), line => line[1]);
+        var rows = Rows(content).ToList();
+        var present = rows.Select(static row => $"{row.Table} {row.Id} {row.Label}").ToHashSet();
+        ShippedLines shipped = new(content, "ids.txt", words: 3);
+        var byNumber = shipped.IndexBy(static line => $"{line.Words[0]} {line.Words[1]}", line => present.Contains(line.ToString()));
+        var byLabel = shipped.IndexBy(static line => $"{line.Words[0]} {line.Words[2]}", line => present.Contains(line.ToString()));
         var added = new List<string>();
-        foreach (var (table, row, id, label) in Rows(content))
+        foreach (var (table, row, id, label) in rows)
         {
-            if (byNumber.TryGetValue((table, id), out var owner) && owner != label)
+            var owner = byNumber.GetValueOrDefault($"{table} {id}")?.Words[2];
+            if (owner is not null && owner != label)
                 content.Error(row, $"The {table} number {id} was shipped as {owner}, and players' saves hold it: {label} needs another");
-            else if (byLabel.TryGetValue((table, label), out var number) && number != id)
+            else if (byLabel.GetValueOrDefault($"{table} {label}")?.Words[1] is { } number && number != id)
                 content.Error(row, $"{label} was shipped as {table} number {number}, and players' saves hold it: it can't be {id}");
             else if (owner is null)
                 added.Add($"{table} {id} {label}");
         }
         if (ship && added.Count > 0 && !content.Findings.Any(finding => finding.IsError))
-            File.AppendAllLines(file, added);
+            shipped.Add(added);
     }
 
     static IEnumerable<(string Table, ProtoItem Row, string Id, string Label)> Rows(ContentSet content)

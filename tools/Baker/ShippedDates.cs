@@ -13,46 +13,46 @@ sealed class ShippedDates(ContentSet content, DateTime now)
     const int DaysAnnounced = 7;
     const int DaysShown = 28;
 
-    readonly string file = Path.Combine(content.Folder, "calendar.txt");
     readonly DateTime soon = now.AddDays(DaysAnnounced);
-    readonly List<string> lines = [];
 
     /// <summary>What an author wrote of a season or an event.</summary>
-    sealed record Row(TesselItem Item, string Key, string Label, string Dates, DateTime Start, DateTime End, bool BeginsRound, bool Once);
+    sealed record Row(TesselItem Item, string Key, string Label, string Dates, DateTime Start, DateTime End, bool BeginsRound, bool Once)
+    {
+        public override string ToString() => $"{Key} {Label} {Dates}";
+    }
 
     public void Check(bool ship)
     {
-        var shipped = File.Exists(file) ? File.ReadAllLines(file).Where(static line => line != "" && line[0] != '#')
-            .Select(static line => line.Split(' ', 4)).ToDictionary(static line => $"{line[0]} {line[1]}", static line => (Label: line[2], Dates: line[3]))
-            : null;
-        var seasons = content.Get<LiveOpsSeasonConfig>().Seasons;
-        CheckRows([.. seasons.Select(static row => Describe("Seasons", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))],
-            shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));
-        foreach (var kind in content.Get<LiveOpsEventConfig>().LiveOpsEvents.Where(static row => row is not LiveOpsSongShuffleEventTemplate)
-            .GroupBy(static row => row.GetType()))
-            CheckRows(
-                [.. kind.Select(static row => Describe(
-                    "LiveOpsEvents", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))],
-                shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<BaseLiveOpsEventTemplate>(), until));
-        foreach (var gone in (shipped ?? []).Where(
-            row => !lines.Exists(line => line.StartsWith(row.Key + " ", StringComparison.Ordinal)) && GetStart(row.Value.Dates) <= soon))
-            content.Add(new(file, 1 + Array.FindIndex(File.ReadAllLines(file), line => line.StartsWith(gone.Key + " ", StringComparison.Ordinal)), 1,
-                $"{gone.Value.Label} was shipped, and dates are counted from it: its row stays. What is to come instead begins a new round"));
+        Row[] seasons = [.. content.Get<LiveOpsSeasonConfig>().Seasons.Select(static row => Describe(
+            "Seasons", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))];
+        var kinds = content.Get<LiveOpsEventConfig>().LiveOpsEvents.Where(static row => row is not LiveOpsSongShuffleEventTemplate)
+            .GroupBy(static row => row.GetType(), static row => Describe(
+                "LiveOpsEvents", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once)).ToList();
+        List<Row> all = [.. seasons, .. kinds.SelectMany(static kind => kind)];
+        ShippedLines list = new(content, "calendar.txt", words: 4);
+        var shipped = list.Exists
+            ? list.IndexBy(static line => $"{line.Words[0]} {line.Words[1]}", line => all.Exists(row => row.ToString() == line.ToString())) : null;
+        CheckRows(seasons, shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));
+        foreach (var kind in kinds)
+            CheckRows([.. kind], shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<BaseLiveOpsEventTemplate>(), until));
+        foreach (var (key, line) in shipped ?? [])
+            if (!all.Exists(row => row.Key == key) && GetStart(line) <= soon)
+                list.Tell(line, $"{line.Words[2]} was shipped, and dates are counted from it: its row stays. What is to come instead begins a new round");
         if (ship && !content.Findings.Any(static finding => finding.IsError))
-            File.WriteAllLines(file, ["# The seasons and events that were shipped. The baker writes this list, and holds content to it.", .. lines]);
+            list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
+                .. all.Select(static row => row.ToString())]);
     }
 
-    static DateTime GetStart(string dates) => (DateTime)Values.Parse(dates.Split(' ')[1], typeof(DateTime));
+    static DateTime GetStart(ShippedLine line) => (DateTime)Values.Parse(line.Words[3].Split(' ')[1], typeof(DateTime));
 
     static Row Describe(
         string table, TesselItem item, uint id, string label, DateTime start, DateTime end, bool beginsRound, bool once) =>
         new(item, $"{table} {id}", label, $"{(once ? "once" : beginsRound ? "first" : "round")} {start:yyyy-MM-ddTHH:mm} {end:yyyy-MM-ddTHH:mm}",
             start, end, beginsRound, once);
 
-    void CheckRows(Row[] rows, Dictionary<string, (string Label, string Dates)>? shipped,
+    void CheckRows(Row[] rows, Dictionary<string, ShippedLine>? shipped,
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
     {
-        lines.AddRange(rows.Select(static row => $"{row.Key} {row.Label} {row.Dates}"));
         // One without a date that can be read is named elsewhere. Counted as 1970, it would move all others.
         rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
@@ -65,8 +65,8 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         {
             var isShipped = shipped.TryGetValue(row.Key, out var before);
             if (row is { BeginsRound: true, Once: false }) isOld = isShipped;
-            if (isShipped && before.Dates != row.Dates && GetStart(before.Dates) <= soon)
-                content.Error(row.Item, $"{row.Label} was shipped as \"{before.Dates}\", and dates are counted from it: it stays as it was."
+            if (before is not null && before.Words[3] != row.Dates && GetStart(before) <= soon)
+                content.Error(row.Item, $"{row.Label} was shipped as \"{before.Words[3]}\", and dates are counted from it: it stays as it was."
                     + " What is to change comes in a new round: write it below, with beginsRound=\"true\"");
             else if (!isShipped && isOld && !row.Once)
                 content.Error(row.Item, $"{row.Label} would move the dates of all that is to come: begin a new round with it"

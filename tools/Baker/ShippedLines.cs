@@ -1,0 +1,59 @@
+namespace Kestrine.Baker;
+
+/// <param name="Number">Its place in the file.</param>
+/// <param name="Words">The last one holds the rest of the line.</param>
+sealed record ShippedLine(int Number, string[] Words)
+{
+    public override string ToString() => string.Join(' ', Words);
+}
+
+/// <summary>
+/// A list of what was shipped, a line each. Where two branches have shipped the same, a merge may bring its line twice; where they have shipped
+/// different things under one name, it brings both.
+/// </summary>
+sealed class ShippedLines
+{
+    readonly ContentSet content;
+    readonly string file;
+    readonly List<ShippedLine> lines = [];
+
+    public ShippedLines(ContentSet content, string name, int words)
+    {
+        (this.content, file) = (content, Path.Combine(content.Folder, name));
+        if (!File.Exists(file)) return;
+        Exists = true;
+        HashSet<string> known = [];
+        foreach (var (index, text) in File.ReadAllLines(file).Index())
+        {
+            if (text == "" || text[0] == '#' || !known.Add(text)) continue;
+            ShippedLine line = new(index + 1, text.Split(' ', words));
+            // What a merge leaves for its author to solve begins with other signs.
+            if (line.Words.Length == words && char.IsLetterOrDigit(text[0])) lines.Add(line);
+            else Tell(line, $"\"{text}\" is no line of this list: take it out");
+        }
+    }
+
+    /// <summary>False before anything was shipped.</summary>
+    public bool Exists { get; }
+
+    /// <summary>The lines by what may stand there only once. Of two, the one stays that the content agrees with.</summary>
+    public Dictionary<string, ShippedLine> IndexBy(Func<ShippedLine, string> key, Func<ShippedLine, bool> isSo)
+    {
+        Dictionary<string, ShippedLine> index = [];
+        foreach (var line in lines.ToArray())
+        {
+            if (index.TryAdd(key(line), line)) continue;
+            var first = index[key(line)];
+            var (right, wrong) = isSo(line) && !isSo(first) ? (line, first) : (first, line);
+            index[key(line)] = right;
+            lines.Remove(wrong);
+            Tell(wrong, $"Two branches have shipped this differently: take out this line, \"{wrong}\", since line {right.Number} says \"{right}\"");
+        }
+        return index;
+    }
+
+    public void Tell(ShippedLine line, string text) => content.Add(new(file, line.Number, 1, text));
+
+    public void Add(IEnumerable<string> added) => File.AppendAllLines(file, added);
+    public void Replace(IEnumerable<string> all) => File.WriteAllLines(file, all);
+}
