@@ -181,6 +181,28 @@ public sealed class BakerTests : IDisposable
         Assert.Contains("tea-time must begin when night-bus ends, or say once=\"true\"", told.Text);
     }
 
+    [Fact]
+    public void What_was_to_come_once_and_passed_unseen_is_told_and_breaks_no_build()
+    {
+        DateTime before = new(2026, 12, 28, 21, 0, 0, DateTimeKind.Utc), after = new(2027, 3, 1, 21, 0, 0, DateTimeKind.Utc);
+        const string path = "config/LiveOpsSeasonConfig/Seasons.xml";
+        var calendar = Path.Combine(folder, "calendar.txt");
+        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: before), static finding => finding.IsError);
+        var shipped = File.ReadAllText(calendar);
+        Write(path, File.ReadAllText(Path.Combine(folder, path)).Replace("</Seasons>",
+            """<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/></Seasons>"""));
+        Assert.DoesNotContain(ContentBaker.Bake(folder, today: before), IsTold);
+        // Shipped too late, it stays unseen.
+        var told = Assert.Single(ContentBaker.Bake(folder, ship: true, today: after), IsTold);
+        Assert.Equal(("Seasons.xml", false), (Path.GetFileName(told.File), told.IsError));
+        Assert.Equal(shipped, File.ReadAllText(calendar));
+        // Players had a season that was shipped in time.
+        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: before), IsTold);
+        Assert.DoesNotContain(ContentBaker.Bake(folder, today: after), IsTold);
+
+        static bool IsTold(Finding finding) => finding.Text.Contains("tea-time is over since 2027-02-22, and nobody has seen it");
+    }
+
     /// <summary>The last column is what a merge brings, and the one before it what was there.</summary>
     [Theory]
     [InlineData("ids.txt", "Grades {0} {1}", "Grades {0} gold-leaf")]
@@ -290,6 +312,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"fast\"", "should be a number")]
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"100\" metre=\"6/8\"", "isn't the song's metre")]
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
+    [InlineData("../songs/calibration/song", "<Chart", "<Chrt", "it needs an element Chart")]
     [InlineData("../songs/calibration/song", "#6CF5C2", "green", "\"green\" is no colour")]
     [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "The cover is called cover.svg")]
     [InlineData("../songs/calibration/song", "<Song ", "<Song <", "Song that begins here isn't closed")]
@@ -323,6 +346,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
     [InlineData("GameConfig/ShopItems", "repeatsDaily=\"true\" HideEndTime=\"true\" MaximumPurchaseCount=\"1\"", "repeatsDaily=\"true\"",
         "daily-gift could be taken again and again")]
+    [InlineData("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "", "daily-gift needs its TitleLoc")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
@@ -363,6 +387,12 @@ public sealed class BakerTests : IDisposable
 
     /// <summary>At the place where it was made, which is that of the last column's text, and without what follows from it.</summary>
     [Theory]
+    [InlineData("art/ui/panel.svg", "/>", ">", "stop that begins here isn't closed", "id=\"body\"")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", """
+
+        <LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/>
+        <LiveOpsSeasonTemplate id="9001" label="cake-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/></Seasons>
+        """, "cake-time must begin when tea-time is over, on 2027-02-22, or later", "cake-time")]
     [InlineData("texts/en.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
     [InlineData("texts/de.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
     [InlineData("texts/de.txt", "# ", "only-here = Ja\n# ", "\"only-here\" has no text in English: write it in en.txt, or take it out of de.txt", "only-here")]
@@ -483,7 +513,7 @@ public sealed class BakerTests : IDisposable
 
     [Theory]
     [InlineData("CardBoxes", """<CaseTemplate id="99" label="pop" countRequiredToOpenCase="10 0" pickWeight="1"/>""", "would open without cards")]
-    [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" ShowEndTime="2100-01-01"/>""", "no section of the shop")]
+    [InlineData("ShopItems", """<ShopItemTemplate id="99" label="gems" TitleLoc="@shop-daily-gift" ShowEndTime="2100-01-01"/>""", "no section of the shop")]
     [InlineData("GachaBoxTemplates", """<GachaBoxTemplate id="99" label="box"/>""", "would be empty")]
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gems"/><Rewards><CurrencyRewardTemplate Currency="@coins" Amount="5"/></Rewards></InGameCurrencyPurchasableTemplate>""", "would cost nothing")]
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gmes" amount="5"/></InGameCurrencyPurchasableTemplate>""", "did you mean gems?")]

@@ -38,9 +38,15 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         foreach (var (key, line) in shipped ?? [])
             if (!all.Exists(row => row.Key == key) && GetStart(line) <= soon)
                 list.Tell(line, $"{line.Words[2]} was shipped, and dates are counted from it: its row stays. What is to come instead begins a new round");
+        var unseen = shipped == null ? []
+            : all.FindAll(row => row.Once && !shipped.ContainsKey(row.Key) && DateTime.UnixEpoch < row.Start && row.Start < row.End && row.End <= now);
+        // As errors, they would break builds by themselves as time passes.
+        foreach (var row in unseen)
+            content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it, since it wasn't shipped before:"
+                + " give it other days, or take it out");
         if (ship && !content.Findings.Any(static finding => finding.IsError))
             list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
-                .. all.Select(static row => row.ToString())]);
+                .. all.Except(unseen).Select(static row => row.ToString())]);
     }
 
     static DateTime GetStart(ShippedLine line) => (DateTime)Values.Parse(line.Words[3].Split(' ')[1], typeof(DateTime));

@@ -76,6 +76,8 @@ public static class SongFiles
         var name = Path.GetFileName(folder);
         if ((string)element.Attribute("id")! is var id && id != name)
             content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
+        if (element.Element("Chart") is null)
+            content.Add(Finding.At(element, "Nobody could play this song: it needs an element Chart, with difficulty and file"));
         CheckSegments(content, element);
         CheckLooks(content, element, folder);
         foreach (var music in SoundBank.SoundsOf(element).Where(music => !File.Exists(Path.Combine(folder, music))))

@@ -62,6 +62,10 @@ sealed class EventsCheck : ContentCheck
                 content.Error(once, $"No season would run from {once.endTime:yyyy-MM-dd} to {around.End:yyyy-MM-dd}: {once.idLabel} must begin"
                     + $" on {around.Start:yyyy-MM-dd} or end on {around.End:yyyy-MM-dd}, when the season of the round does");
         }
+        var comeOnce = seasons.Where(static season => season.once).OrderBy(static season => season.startTime).ToList();
+        foreach (var (before, once) in comeOnce.Zip(comeOnce.Skip(1)).Where(static pair => pair.Second.startTime < pair.First.endTime))
+            content.Error(once, $"{once.idLabel} must begin when {before.idLabel} is over, on {before.endTime:yyyy-MM-dd}, or later:"
+                + " only one season runs at a time");
         foreach (var season in seasons)
         {
             if (season.startTime <= DateTime.UnixEpoch) content.Error(season, NeedsStart(season.idLabel));

@@ -11,6 +11,7 @@ sealed class MissingFieldCheck : ContentCheck
         [typeof(CurrencyAmountTO)] = [nameof(CurrencyAmountTO.currency)],
         [typeof(CurrencyRewardTemplate)] = [nameof(CurrencyRewardTemplate.Currency)],
         [typeof(InGameCurrencyPurchasableTemplate)] = [nameof(InGameCurrencyPurchasableTemplate.Rewards)],
+        [typeof(ShopItemTemplate)] = [nameof(ShopItemTemplate.TitleLoc)],
         [typeof(SkuMappingGameCurrency)] = [nameof(SkuMappingGameCurrency.currency)],
         [typeof(StarMilestoneTemplate)] = [nameof(StarMilestoneTemplate.reward)],
         [typeof(VenueTemplate)] =

@@ -1,4 +1,4 @@
-using System.Xml;
+using System.Xml.Linq;
 
 namespace Kestrine.Baker.Checks;
 
@@ -7,24 +7,21 @@ sealed class PictureCheck : ContentCheck
 {
     public override void Run(ContentSet content)
     {
+        var drawings = Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
+            .ToDictionary(file => Path.GetRelativePath(content.Folder, file).Replace('\\', '/'), file => AuthoredXml.Load(content, file));
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
         foreach (var picture in content.Records.OfType<StreamableImage>())
             if (!shipped.Contains(picture.id))
                 content.Error(picture, $"There is no picture \"{picture.id}\": it should be art/{picture.id}.svg, or .webp"
                     + Slips.Suggest(picture.id, shipped));
-            else if (picture is { width: > 0, height: > 0 } && ReadSize(Path.Combine(content.Folder, "art", picture.id + ".svg")) is var (width, height)
+            else if (picture is { width: > 0, height: > 0 } && ReadSize(drawings.GetValueOrDefault($"art/{picture.id}.svg")) is var (width, height)
                 && (width != picture.width || height != picture.height))
                 content.Error(
                     picture, $"{picture.id} would be distorted: it is {width} x {height}, and not {picture.width} x {picture.height}");
     }
 
     /// <summary>Null for what says nothing of its size, or isn't drawn.</summary>
-    static (int Width, int Height)? ReadSize(string file)
-    {
-        if (!File.Exists(file)) return null;
-        using var reader = XmlReader.Create(file);
-        reader.MoveToContent();
-        return int.TryParse(reader.GetAttribute("width"), out var width) && int.TryParse(reader.GetAttribute("height"), out var height)
+    static (int Width, int Height)? ReadSize(XElement? drawing) =>
+        int.TryParse(drawing?.Attribute("width")?.Value, out var width) && int.TryParse(drawing?.Attribute("height")?.Value, out var height)
             ? (width, height) : null;
-    }
 }
