@@ -11,16 +11,17 @@ using Microsoft.CodeAnalysis.Text;
 namespace Vantor.Analysers;
 
 /// <summary>
-/// A project's folders lie above each other as its <c>floors.txt</c> says, and code knows only its own folder and those below:
-/// what is at the bottom can be read, tested and changed without the rest.
+/// A project's <c>floors.txt</c> lists its folders from the ground up, and code knows only its own and those written above it:
+/// what is near the ground can be read, tested and changed without the rest.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class FloorAnalyser : DiagnosticAnalyzer
 {
     public static readonly DiagnosticDescriptor LooksUp = new(
         "VAN002",
-        "A folder knows one that lies above it",
-        "\"{0}\" lies in {1}, above {2}: let {2} offer an interface or an event for it, or move one of them (floors.txt, \"{3} > {4}\")",
+        "A folder knows one that isn't written above it",
+        "\"{0}\" lies in {1}, which floors.txt has below {2}: let {2} offer an interface or an event for it, or move one of them "
+        + "(the line that would allow it: \"{3}\")",
         "Design",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true);
@@ -53,20 +54,29 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
     static void Check(SemanticModelAnalysisContext context, Floors floors)
     {
         var model = context.SemanticModel;
-        if (floors.Relative(model.SyntaxTree.FilePath) is not { } from) return;
-        var known = new HashSet<string>();
+        if (floors.FolderOf(model.SyntaxTree) is not { } from) return;
+        var told = new HashSet<string>();
         foreach (var node in model.SyntaxTree.GetRoot(context.CancellationToken).DescendantNodes())
         {
             if (node is not (SimpleNameSyntax or BaseObjectCreationExpressionSyntax or ElementAccessExpressionSyntax)) continue;
             if (GetUsed(model, node, context.CancellationToken) is not { } used) continue;
             // What is written in several places is known from the lowest of them.
-            var to = used.DeclaringSyntaxReferences.Select(r => floors.Relative(r.SyntaxTree.FilePath)).Where(f => f is not null)
+            var to = used.DeclaringSyntaxReferences.Select(r => floors.FolderOf(r.SyntaxTree)).Where(f => f is not null)
                 .OrderBy(f => floors.Height(f!)).FirstOrDefault();
-            if (to is null || !floors.LooksUp(from, to) || !known.Add(to)) continue;
-            context.ReportDiagnostic(
-                Diagnostic.Create(LooksUp, node.GetLocation(), used.Name, Floors.FolderOf(to), Floors.FolderOf(from), from, to));
+            if (to is null || !(floors.Height(to) > floors.Height(from))) continue;
+            var look = $"{Floors.Name(from, GetUser(model, node))} > {Floors.Name(to, GetOutermost(used).Name)}";
+            if (floors.Allows(look) || !told.Add(look)) continue;
+            context.ReportDiagnostic(Diagnostic.Create(LooksUp, node.GetLocation(), used.Name, to, from, look));
         }
     }
+
+    /// <summary>The type that a piece of code belongs to. What stands outside any, such as an assembly's attribute, goes by its file's name.</summary>
+    static string GetUser(SemanticModel model, SyntaxNode node) =>
+        node.Ancestors().LastOrDefault(n => n is BaseTypeDeclarationSyntax or DelegateDeclarationSyntax) is { } type
+            ? model.GetDeclaredSymbol(type)!.Name
+            : Path.GetFileName(model.SyntaxTree.FilePath).Split('.')[0];
+
+    static ISymbol GetOutermost(ISymbol symbol) => symbol.ContainingType is { } type ? GetOutermost(type) : symbol;
 
     /// <summary>The type or member of this project that a name stands for.</summary>
     static ISymbol? GetUsed(SemanticModel model, SyntaxNode node, CancellationToken cancellation)
@@ -81,8 +91,8 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
     }
 
     /// <summary>
-    /// A line is a folder with what it is for, from the ground up; "." are the files beside them. "Low/A.cs > High/B.cs" is a look
-    /// upwards that stays. Its reason stands above it, as a comment.
+    /// A line is a folder with what it is for, from the ground up; "." are the files beside them. "Low/A > High/B" is a look upwards
+    /// that stays, from one type to another. Its reason stands above it, as a comment.
     /// </summary>
     sealed class Floors
     {
@@ -109,35 +119,36 @@ public sealed class FloorAnalyser : DiagnosticAnalyzer
         }
 
         /// <summary>Null for what a generator wrote, or another project shares.</summary>
-        public string? Relative(string file)
+        public string? FolderOf(SyntaxTree tree)
         {
-            if (!file.StartsWith(root, System.StringComparison.Ordinal)) return null;
-            var relative = file.Substring(root.Length).Replace('\\', '/');
-            return FolderOf(relative) is "obj" or ".." ? null : relative;
+            if (!tree.FilePath.StartsWith(root, System.StringComparison.Ordinal)) return null;
+            var names = tree.FilePath.Substring(root.Length).Split('/', '\\');
+            if (names.Length == 1) return ".";
+            return names[0] is "obj" or ".." ? null : names[0];
         }
 
-        public static string FolderOf(string file) => file.IndexOf('/') is > 0 and var end ? file.Substring(0, end) : ".";
+        public static string Name(string folder, string type) => folder == "." ? type : $"{folder}/{type}";
 
-        public int Height(string file)
+        /// <summary>Null for a folder without a line: that is told once, and nothing looks up to it or from it.</summary>
+        public int? Height(string folder)
         {
-            if (heights.TryGetValue(FolderOf(file), out var height)) return height;
-            unknown[FolderOf(file)] = true;
-            return 0;
+            if (heights.TryGetValue(folder, out var height)) return height;
+            unknown[folder] = true;
+            return null;
         }
 
-        public bool LooksUp(string from, string to)
+        public bool Allows(string look)
         {
-            if (Height(to) <= Height(from)) return false;
-            var pair = from + " > " + to;
-            if (!exceptions.ContainsKey(pair)) return true;
-            needed[pair] = true;
-            return false;
+            needed[look] = true;
+            return exceptions.ContainsKey(look);
         }
 
         public void ReportFaults(CompilationAnalysisContext context)
         {
             foreach (var folder in unknown.Keys.OrderBy(f => f, System.StringComparer.Ordinal))
                 context.ReportDiagnostic(Diagnostic.Create(Unlisted, Location.None, $"the folder {folder} has no line"));
+            // Which looks are needed shows only once every folder has its place.
+            if (!unknown.IsEmpty) return;
             foreach (var exception in exceptions.Where(e => !needed.ContainsKey(e.Key)))
                 context.ReportDiagnostic(
                     Diagnostic.Create(

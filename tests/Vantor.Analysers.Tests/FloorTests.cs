@@ -19,7 +19,7 @@ public sealed class FloorTests
         (string File, string Code)[] files =
         [
             ("Cellar/Stone.cs", "public partial class Stone { public int Weight; }"),
-            ("Middle/Room.cs", middle),
+            ("Middle/Room.Doors.cs", middle),
             ("Roof/Tile.cs", "public class Tile { public static Stone Stone = new(); public Tile Next => this; } public static class Tiles { public static int Count(this Stone stone) => 1; }"),
             ("Roof/Stone.cs", "public partial class Stone { public int Height; }"),
         ];
@@ -33,27 +33,39 @@ public sealed class FloorTests
     }
 
     [Theory]
-    [InlineData("class Room { Stone stone = new(); int Weight => stone.Weight; }", null)]
-    [InlineData("class Room { Tile? tile; }", "Tile")]
-    [InlineData("class Room { object Any => new Tile[0]; }", "Tile")]
-    [InlineData("class Room { int Count(Stone stone) => stone.Count(); }", "Count")]
-    [InlineData("class Room { int Height(Stone stone) => stone.Height; }", "Height")]
-    public async Task Only_what_lies_below_is_known(string room, string? refused)
+    [InlineData("class Room { Tile? tile; }", "Tile", "Middle/Room > Roof/Tile")]
+    [InlineData("class Room { object Any => new Tile[0]; }", "Tile", "Middle/Room > Roof/Tile")]
+    [InlineData("class Room { class Shelf<T> { Tile? tile; } }", "Tile", "Middle/Room > Roof/Tile")]
+    [InlineData("class Room { int Count(Stone stone) => stone.Count(); }", "Count", "Middle/Room > Roof/Tiles")]
+    [InlineData("class Room { int Height(Stone stone) => stone.Height; }", "Height", "Middle/Room > Roof/Stone")]
+    [InlineData("delegate Tile Door();", "Tile", "Middle/Door > Roof/Tile")]
+    [InlineData("[assembly: System.Reflection.AssemblyMetadata(nameof(Tile), null)]", "Tile", "Middle/Room > Roof/Tile")]
+    public async Task What_is_written_further_down_is_refused_with_the_line_that_would_allow_it(string middle, string refused, string line)
     {
-        var found = await Check(room);
-        if (refused is null) Assert.Empty(found);
-        else Assert.StartsWith($"\"{refused}\" lies in Roof, above Middle", Assert.Single(found));
+        var message = Assert.Single(await Check(middle));
+        Assert.StartsWith($"\"{refused}\" lies in Roof, ", message);
+        Assert.Contains($"\"{line}\"", message);
+        Assert.Empty(await Check(middle, $"Cellar\nMiddle\nRoof\n{line}"));
     }
+
+    [Fact]
+    public async Task What_is_written_above_is_known() =>
+        Assert.Empty(await Check("class Room { Stone stone = new(); int Weight => stone.Weight; }"));
 
     [Fact]
     public async Task A_look_upwards_may_stay_as_long_as_it_is_needed()
     {
-        const string floors = "Cellar\nMiddle\nRoof\n# A room needs something over it.\nMiddle/Room.cs > Roof/Tile.cs";
+        const string floors = "Cellar\nMiddle\nRoof\n# A room needs something over it.\nMiddle/Room > Roof/Tile";
         Assert.Empty(await Check("class Room { Tile? tile; }", floors));
         Assert.Contains("no longer looks up", Assert.Single(await Check("class Room { }", floors)));
     }
 
-    [Fact]
-    public async Task Every_folder_has_its_place() =>
-        Assert.Equal("floors.txt: the folder Roof has no line", Assert.Single(await Check("class Room { Tile? tile; }", "Cellar\nMiddle")));
+    [Theory]
+    [InlineData("Middle\nRoof", "Cellar")]
+    [InlineData("Cellar\nRoof", "Middle")]
+    [InlineData("Cellar\nMiddle", "Roof")]
+    public async Task A_folder_without_a_line_is_all_that_is_told(string folders, string missing) =>
+        Assert.Equal(
+            $"floors.txt: the folder {missing} has no line",
+            Assert.Single(await Check("class Room { Stone? stone; Tile? tile; }", folders + "\nMiddle/Room > Roof/Tile")));
 }
