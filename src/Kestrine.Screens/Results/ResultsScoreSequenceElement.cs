@@ -78,8 +78,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
         var score = result.Score;
         var grades = gradingSystem.GetGradeData(score, result.GameResult.Beatmap);
         grade = grades.CurrentGrade;
-        // A first play is the best so far, but a cheer beside five empty stars sounds like mockery.
-        isNewBest = result.IsNewHighScore() && (grade != null || result.PreviousScore is { absoluteScore: > 0 });
+        // A first play is the best so far, if it brought any points at all.
+        isNewBest = result.IsNewHighScore() && score.absoluteScore > 0;
         isPerfect = score.normalizedScore >= 1;
         if (radialScore) radialScore.Setup(result);
         if (scoreInterpolateAction) scoreInterpolateAction.Setup(scoreInterpolateAction.From, score.absoluteScore);

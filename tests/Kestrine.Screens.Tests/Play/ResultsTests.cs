@@ -73,13 +73,13 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.05, null, false)]
-    [InlineData(0.05, 0.0, false)]
-    [InlineData(0.5, null, true)]
+    [InlineData(0, null, false)]
+    [InlineData(0.05, null, true)]
+    [InlineData(0.05, 0.0, true)]
     [InlineData(0.05, 0.04, true)]
     [InlineData(0.5, 0.5, false)]
     [InlineData(0.5, 0.6, false)]
-    public void A_first_star_and_whatever_beats_an_earlier_play_are_a_new_best(double score, double? previous, bool isNewBest)
+    public void The_first_points_and_what_beats_them_are_a_new_best(double score, double? previous, bool isNewBest)
     {
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         screen.Setup(Result(score, previous), null, null);
