@@ -4,7 +4,7 @@ namespace Kestrine.Play.NoteVisuals;
 public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
 {
     /// <summary>The arrow's length beside its tile's, at most.</summary>
-    const float LongestArrow = 1.4f;
+    const float LongestArrow = 0.7f;
 
     [Authored] RhythmGameMeshElement interactionBodyMesh = null!;
     /// <summary>For notes of an event.</summary>
