@@ -224,6 +224,22 @@ public sealed class ResultsTests : IDisposable
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
     }
 
+    /// <summary>Each text shrank for itself, and what was earned most of all.</summary>
+    [Fact]
+    public void However_much_there_is_to_tell_it_is_written_in_one_size()
+    {
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.5), null, null);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        var row = screen.Object.Find("Earned/Row")!;
+        foreach (var chip in row.Children) chip.Active = true;
+        stage.Frames(3);
+        Assert.Single(row.GetAllInChildren<TamberText>().Select(static text => text.DrawnFontSize).Distinct());
+        Assert.Equal(row.Parent!.Rect!.ScreenArea.Width, row.Rect!.ScreenArea.Width, 1f);
+        Assert.All(row.Children, chip => Assert.True(chip.Rect!.ScreenArea.Width < row.Rect.ScreenArea.Width));
+    }
+
     [Theory]
     [InlineData(SongResultType.Fail, true, true)]
     [InlineData(SongResultType.Fail, false, false)]
