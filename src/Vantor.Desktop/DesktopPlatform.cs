@@ -223,6 +223,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     OpenGLDevice Device => (OpenGLDevice)device.Task.GetAwaiter().GetResult();
     public IDeviceFacts Facts => field ??= new DesktopFacts(Device);
     public (int Width, int Height) Size => (events.Picture.Width, events.Picture.Height);
+    public float RoomBeside => events.Picture is var picture ? picture.X / (float)picture.Width : 0;
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 

@@ -10,6 +10,8 @@ public static class Display
     public static int Height => Engine.Platform.Size.Height;
     /// <summary>Dots per inch, taken so that the window is as wide as a phone held in one hand.</summary>
     public static float Dpi => Width / PhoneWidth;
+    /// <summary>How much room a wide window has left on each side, in widths of the screen: only soft light goes on there.</summary>
+    public static float RoomBeside => Engine.Platform.RoomBeside;
     public static Rect SafeArea => new(0, 0, Width, Height);
     public static event Action? Resized;
 

@@ -65,6 +65,23 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.NotSame(prize, game.AtPointer.Reward);
     }
 
+    /// <summary>Where only soft light goes on beside the picture, the wheel would end in a line.</summary>
+    [Theory]
+    [InlineData(1920, 1080, true)]
+    [InlineData(1080, 1920, false)]
+    public void In_a_wide_window_the_camera_comes_close_and_still_shows_all_of_it(int width, int height, bool isWhole)
+    {
+        platform.KeepShape(PictureShape.Of(9, 16));
+        platform.Resize(width, height);
+        Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 1, skippable: false));
+        Wait(60);
+        var camera = Wheel.GetInChildren<Camera>()!;
+        Assert.True(camera.Object.LocalPosition.Y < 12);
+        var rim = Enumerable.Range(0, 64).Select(i => MathF.SinCos(i * MathF.Tau / 64)).Select(
+            at => camera.WorldToViewport(Wheel.Object.Position + 5.7f * new Vector3(at.Sin, 0, at.Cos)));
+        Assert.Equal(isWhole, rim.All(static point => point is { X: > 0 and < 1, Y: > 0 and < 1 }));
+    }
+
     [Fact]
     public void A_camera_that_sways_for_ever_holds_up_no_spin()
     {

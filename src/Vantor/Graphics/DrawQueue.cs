@@ -44,7 +44,8 @@ sealed class DrawQueue
     }
 
     static readonly int WorldId = Shader.Property("_World"), ViewProjectionId = Shader.Property("_ViewProjection"),
-        CameraPositionId = Shader.Property("_CameraPosition"), TargetSizeId = Shader.Property("_TargetSize");
+        CameraPositionId = Shader.Property("_CameraPosition"), TargetSizeId = Shader.Property("_TargetSize"),
+        RoomBesideId = Shader.Property("_RoomBeside");
 
     readonly List<DrawPass> passes = [];
     readonly List<Command> commands = new(1024);
@@ -197,6 +198,7 @@ sealed class DrawQueue
         passValues.Set(ViewProjectionId, pass.ViewProjection);
         passValues.Set(CameraPositionId, new Vector4(pass.CameraPosition, 1));
         passValues.Set(TargetSizeId, new Vector4(width, height, 1f / width, 1f / height));
+        passValues.Set(RoomBesideId, Display.RoomBeside);
 
         foreach (ref var command in CollectionsMarshal.AsSpan(commands)[pass.FirstCommand..end])
         {

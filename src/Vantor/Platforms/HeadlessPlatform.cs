@@ -26,6 +26,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public bool IsBlind => Graphics is NullDevice;
     public IDeviceFacts Facts => this;
     public (int Width, int Height) Size { get; private set; }
+    public float RoomBeside => (window.Width - Size.Width) / 2f / Size.Width;
     public float RefreshRate => 0;
     public double Clock => Stopwatch.GetElapsedTime(start).TotalSeconds;
     public string ClipboardText { get; set; } = "";

@@ -16,6 +16,8 @@ public interface IPlatform
     IDeviceFacts Facts { get; }
     /// <summary>The window's drawing area in pixels.</summary>
     (int Width, int Height) Size { get; }
+    /// <summary>How much room a wide window has left on each side of the picture, in widths of the picture.</summary>
+    float RoomBeside => 0;
     float RefreshRate { get; }
     /// <summary>There is one to wait for with each frame.</summary>
     bool HasScreen => false;

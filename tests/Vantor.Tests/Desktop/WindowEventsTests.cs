@@ -40,6 +40,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     public void Fingers_get_small_numbers_places_in_the_picture_and_their_own_time()
     {
         Assert.Equal((100, 100), platform.Size);
+        Assert.Equal(0.5f, platform.RoomBeside);
         var seen = Send(
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 7000, 0.5f, 0.25f, 2_500_000_000),
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 8000, 0.25f, 0),
