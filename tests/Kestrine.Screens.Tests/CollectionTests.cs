@@ -861,6 +861,26 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void A_cover_that_doesnt_come_gives_way_to_the_next_which_has_its_full_time()
+    {
+        var fader = Find<PlaySongScreen>().Object.GetInChildren<AlbumArtworkFader>()!;
+        var songs = Beatmaps.Songs.Select(static song => song.template!).DistinctBy(static song => song.Song).Take(2);
+        fader.Setup([.. songs, new() { Song = new() { id = 999, CoverArtAsset = new() { id = "songs/lost/cover" } } }]);
+        List<(Sprite? Cover, double Since)> shown = [];
+        for (var end = Time.Now + 40; Time.Now < end; Frames(1))
+        {
+            var cover = fader.Object.GetAllInChildren<DynamicContextImage>().Select(static picture => picture.Image!)
+                .Where(static picture => picture.IsActiveAndEnabled && picture.Color.A > 0.5f)
+                .OrderByDescending(static picture => picture.Object.SiblingIndex).Select(static picture => picture.Sprite).FirstOrDefault();
+            if (shown.Count == 0 || shown[^1].Cover != cover) shown.Add((cover, Time.Now));
+        }
+        var turns = shown.SkipWhile(static turn => turn.Cover == null).ToList();
+        Assert.Equal(2, turns.Select(static turn => turn.Cover).Distinct().Count());
+        Assert.InRange(turns.Count, 4, 10);
+        Assert.All(turns.Zip(turns.Skip(1)), static pair => Assert.InRange(pair.Second.Since - pair.First.Since, 3.9, 13));
+    }
+
+    [Fact]
     public void A_band_of_songs_tells_no_time_that_they_stay()
     {
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(

@@ -12,7 +12,7 @@ public sealed class AlbumArtworkFader : UIElement
 
     readonly List<SongTemplate> songs = [];
     int nextIndex, upperIndex;
-    double fadesAt;
+    double fadesAt, givesWayAt;
 
     public void Setup(IEnumerable<BeatmapTemplate?> beatmaps)
     {
@@ -22,7 +22,7 @@ public sealed class AlbumArtworkFader : UIElement
         nextIndex = 0;
         SetNextArtwork(0);
         SetNextArtwork(1);
-        (upperIndex, fadesAt) = (0, Time.Now + secondsEach);
+        BeginTurn(0);
     }
 
     /// <summary>Behind the others, which keep their order.</summary>
@@ -31,16 +31,30 @@ public sealed class AlbumArtworkFader : UIElement
         if (beatmap.Song is { } song && !songs.Contains(song)) songs.Add(song);
     }
 
+    void BeginTurn(int index)
+    {
+        (upperIndex, fadesAt) = (index, Time.Now + secondsEach);
+        givesWayAt = fadesAt + secondsEach;
+    }
+
     protected override void OnUpdate()
     {
         var (upper, lower) = upperIndex == 0 ? (artworkElementA, artworkElementB) : (artworkElementB, artworkElementA);
-        // Without a picture below it, the upper one stays.
-        if (Time.Now < fadesAt || !upper || !lower || lower.ImageObject is not { Active: true }) return;
+        if (Time.Now < fadesAt || !upper || !lower) return;
+        if (lower.ImageObject is not { Active: true })
+        {
+            // Without a picture below it, the upper one stays. One that hasn't come in its own time gives way to the next.
+            fadesAt = Time.Now;
+            if (Time.Now < givesWayAt) return;
+            givesWayAt = Time.Now + secondsEach;
+            SetNextArtwork(1 - upperIndex);
+            return;
+        }
         var faded = (float)(Time.Now - fadesAt) / fadeOutSecs;
         upper.SetColour(Color.White.WithAlpha(1 - Math.Min(1, faded)));
         if (faded < 1) return;
         OnTriggerArtworkChange(upperIndex);
-        (upperIndex, fadesAt) = (1 - upperIndex, Time.Now + secondsEach);
+        BeginTurn(1 - upperIndex);
     }
 
     public void OnTriggerArtworkChange(int artworkIndex) => SetNextArtwork(artworkIndex);
