@@ -2,8 +2,10 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
@@ -60,6 +62,21 @@ public sealed class SeasonTests : MenusTest
         ComeHome();
         Assert.True(Seasons.HasActiveSeason);
         GivePoints(points);
+    }
+
+    [Fact]
+    public void A_countdown_that_began_in_a_hurry_is_calm_again_in_the_next_season()
+    {
+        var countdown = Menus<VantorFactory>().InstantiateFromPrefab<TimeLeftElement>(Template.Parse("time", """
+            <Template id="time"><TimeLeftElement label="#." hurryColour="#FF0000"/><TamberText color="#00FF00"/></Template>
+            """).Original, Find<PlaySongScreen>().Object)!;
+        var now = Session<KestrineTime>().Timestamp;
+        Color GetColour(int days)
+        {
+            countdown.Show(now.AddDays(days), "shop-ends-in", TimeSpan.FromDays(3));
+            return countdown.Get<TamberText>()!.Color;
+        }
+        Assert.Equal((new Color(1, 0, 0), new Color(0, 1, 0), new Color(1, 0, 0)), (GetColour(1), GetColour(30), GetColour(2)));
     }
 
     /// <summary>Nobody has a season before their first stars.</summary>

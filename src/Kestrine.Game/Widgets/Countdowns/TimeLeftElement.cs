@@ -11,9 +11,7 @@ public sealed class TimeLeftElement : UIElement
     /// <summary>Shown then, with whatever moves on it.</summary>
     [Authored] SceneObject? expiringGO = null;
 
-    /// <summary>The label's own. It may be asked to show something before it has ever been active.</summary>
-    Color UsualColour => usualColour ??= label.Color;
-
+    /// <summary>The label's own.</summary>
     Color? usualColour;
     string sentence = "";
     DateTime? end;
@@ -38,7 +36,9 @@ public sealed class TimeLeftElement : UIElement
         if (left == shown) return;
         shown = left;
         label.SetLoc(TamberLang.GetTranslator(sentence).Bind("time", left));
-        label.Color = left < hurry ? hurryColour : UsualColour;
+        // Before the first change, which may come before it has ever been active.
+        usualColour ??= label.Color;
+        label.Color = left < hurry ? hurryColour : usualColour.Value;
         GameObjectUtils.SetActiveIfExists(expiringGO, left < hurry);
     }
 }
