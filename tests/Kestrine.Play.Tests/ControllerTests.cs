@@ -114,6 +114,7 @@ public sealed class ControllerTests : PlayedGame
     [Fact]
     public void Notes_can_complete_themselves_and_are_heard()
     {
+        Settings.InteractionTouchAudioFeedback.Value = true;
         Open(Config.SongConfig.Beatmaps.First(static chart => chart.GetBeatmapType() == BeatmapVariantType.Promode));
         var sounds = 0;
         AudioTrigger?[] ofHits = [Audio.TapInteraction, Audio.HoldInteractionStart, Audio.FlickInteraction];

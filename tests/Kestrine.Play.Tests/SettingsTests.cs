@@ -26,7 +26,7 @@ public sealed class SettingsTests : OpenedGame
         Tap(Switch(settings, "Show early and late"));
         Tap(Switch(settings, "Hit sounds"));
         Assert.True(Customisations.AccuracyTextEnabled);
-        Assert.False(App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value);
+        Assert.True(App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value);
 
         var player = settings.GetAllInChildren<UIButton>().Single(static button => button.Name == "Player");
         Tap(player);
@@ -42,8 +42,7 @@ public sealed class SettingsTests : OpenedGame
         Assert.Equal("de", Lang.Language);
         settings = Open<SettingsDialog>();
         Assert.True(Switch(settings, "„Früh“ und „Spät“ anzeigen").IsOn);
-        Assert.False(Switch(settings, "Trefferton").IsOn);
+        Assert.True(Switch(settings, "Trefferton").IsOn);
         Lang.Language = "en";
-        App.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback.Value = true;
     }
 }

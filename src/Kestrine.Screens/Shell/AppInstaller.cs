@@ -149,8 +149,5 @@ public sealed class AppInstaller : DiVantorInstaller
         var developer = container.Resolve<DeviceSettings>()!.Developer;
         container.Resolve<TesselAssetLoader>()!.AssetBundleManager.Debug_DownloadsPaused =
             developer.DebugSettings_PauseAssetBundleDownloads.Value;
-        // Hits are heard until the player decides otherwise.
-        var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
-        if (!hitSounds.HasSavedValue) hitSounds.Value = true;
     }
 }
