@@ -104,6 +104,23 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void An_offer_that_costs_gems_comes_home_to_whoever_can_buy_them()
+    {
+        WaitFor(Bundle);
+        SetFlag("events-explained");
+        SetGems(0);
+        var (alerts, flags) = (Menus<VantorFactory>().Instantiate<ShopAlerts>(), Config.GameConfig.FeatureFlags);
+        // The one for money comes first.
+        while (Session<ShopSubSystems>().FindAlertToShowNow().Exists()) Assert.NotNull(alerts.TryShow());
+        ((LegacyShopItem)Offer("daily-cards").Item!).GetTemplate()!.showOnHomescreenDialog = true;
+        var areForSale = flags.NotEnoughGemsShowIAPPopup;
+        flags.NotEnoughGemsShowIAPPopup = null;
+        Assert.Null(alerts.TryShow());
+        flags.NotEnoughGemsShowIAPPopup = areForSale;
+        Assert.NotNull(alerts.TryShow());
+    }
+
+    [Fact]
     public void Details_that_were_opened_before_the_store_was_ready_get_their_songs()
     {
         var (bundle, settings) = (WaitFor(Bundle).Item!, Config.GameConfig.ShopSettings);

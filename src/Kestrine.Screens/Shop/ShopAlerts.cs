@@ -6,8 +6,8 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. It waits until they can pay for
-/// it.
+/// An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. Where no gems are for sale, it
+/// waits until they have enough.
 /// </summary>
 public sealed class ShopAlerts : IHomePopup
 {
@@ -16,6 +16,7 @@ public sealed class ShopAlerts : IHomePopup
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
     [Inject] readonly ShopOffers shopOffers = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -41,5 +42,6 @@ public sealed class ShopAlerts : IHomePopup
     }
 
     /// <summary>What costs money has to wait for the store's price, too.</summary>
-    bool CanPay(IShopItem item) => shopOffers.Describe(item) is { } offer && userCurrencies.CanAfford(offer.Cost);
+    bool CanPay(IShopItem item) =>
+        shopOffers.Describe(item) is { } offer && (userCurrencies.CanAfford(offer.Cost) || buyingHelper.CanOffer(offer.Cost?.currency));
 }
