@@ -5,6 +5,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 
@@ -69,7 +70,7 @@ public sealed class FirstMinutesTests : OpenedGame
 
     /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
     [Fact]
-    public void Whoever_is_interrupted_is_asked_again_until_they_have_songs()
+    public void Whoever_is_interrupted_goes_on_where_they_were_until_they_have_played()
     {
         Prefs.SetInt("privacyNoticeAccepted", 1);
         GameStart.Open();
@@ -82,8 +83,17 @@ public sealed class FirstMinutesTests : OpenedGame
         Restart(Await<IntroQuestionnaireDialog>());
         var question = Await<IntroQuestionnaireDialog>();
         Tap(question.GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);
+        Restart(Await<InteractionTutorialDialog>());
         LearnToPlay();
         Restart(Await<FtueSelectSongScreen>());
+        LearnToPlay();
+        Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
+        Restart(Await<RhythmGameIntroHUD>());
+        LearnToPlay();
+        Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
+        Await<RhythmGameIntroHUD>();
+        PlayWell();
+        Restart(Await<PlaySongScreen>());
         Await<PlaySongScreen>();
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);

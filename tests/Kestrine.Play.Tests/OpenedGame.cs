@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
@@ -50,7 +51,13 @@ public abstract class OpenedGame : IDisposable
         LearnToPlay();
         Tap(Await<FtueSelectSongScreen>().Object.Find("Play")!.Get<UIButton>()!);
         Await<RhythmGameIntroHUD>();
-        SessionContext.Current!.Container.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        var session = SessionContext.Current!.Container;
+        // Without a song that was played, each restart would lead back to the lesson.
+        session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root)
+        {
+            Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "first-song-due"), Value = false,
+        });
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
         return Await<PlaySongScreen>();
     }
 

@@ -63,6 +63,12 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         yield return WaitUntil(() => (play = choice.Object.Find("Play")!.Get<UIButton>()) && Finger.IsInReach(play));
         yield return Finger.Tap(play!);
         yield return WaitUntil(() => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
+        // Nobody has played it, but a restart isn't to begin with it either.
+        var config = resolver.Need<GameConfig>();
+        Command(new SetFtueFlag_MorvicAudit(config.Root)
+        {
+            Flag = Array.Find(config.FtueFlags, static flag => flag.idLabel == "first-song-due"), Value = false,
+        });
         GameAutoRunner.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
     }
 }
