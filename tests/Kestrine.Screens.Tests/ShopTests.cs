@@ -1151,7 +1151,12 @@ public sealed class ShopTests : ShopTest
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
         Until(() => Offer<LeaderboardEventBundleShopItem>().Offer!.IsFree);
         pack = Offer<LeaderboardEventBundleShopItem>();
-        var (promised, owned) = (pack.Offer!.SongCount, Session<UserBeatmaps>().Songs.Count);
+        // A single song is one of today's, and no other is listed as if it could be won.
+        var today = Session<UserLiveOpsEvents>().FindTyped<LiveOpsLeaderboardEvent>(showdown)!.GetSegmentNow()!.beatmaps
+            .Select(static set => set.beatmap!).ToList();
+        Assert.All(today, song => Assert.Contains(song, pack.Offer!.Songs));
+        Assert.Equal(!ownsTodaysSongs, pack.Offer!.Songs.All(song => today.Contains(song) || Session<UserBeatmaps>().IsOwned(song)));
+        var (promised, owned) = (pack.Offer.SongCount, Session<UserBeatmaps>().Songs.Count);
         Session<IMorvicClient>().Execute(new BuyLeaderboardEventBundleBox_MorvicAudit(Config.GameConfig.Root)
         {
             eventTemplate = showdown,

@@ -152,7 +152,9 @@ public sealed class ShopOffers
             SongCount = first.Count > 0 ? 1 : Math.Min(leaderboardEventBundleSettings.songCount, eligible.Count),
             PossibleSongs = first.Count > 0 ? first : null,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
-            Songs = [.. songs.OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
+            // A present shows none that it can't give; what the player has belongs to the showdown all the same.
+            Songs = [.. songs.Where(song => first.Count == 0 || first.Contains(song) || userBeatmaps.IsOwned(song))
+                .OrderBy(userBeatmaps.IsOwned).ThenBy(late.Contains)],
             LateSongs = isTooLate ? [] : late,
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         };
