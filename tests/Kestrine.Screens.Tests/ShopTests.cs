@@ -133,6 +133,8 @@ public sealed class ShopTests : ShopTest
     [InlineData(false), InlineData(true)]
     public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
     {
+        // It takes nobody's place.
+        ForceBox("cards");
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         var lessons = Session<FtueTriggersSystem>();
         foreach (var shipped in Config.GameConfig.FtueTriggers) shipped.continueTriggeringOthers = true;

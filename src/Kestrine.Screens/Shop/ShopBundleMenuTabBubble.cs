@@ -63,8 +63,8 @@ public sealed class ShopBundleMenuTabBubble : UIElement
 
     void TryShow()
     {
-        if (item != null || !shopItemAlerts.HasRoomForBubble || IsLessonOnShow
-            || !mainMenuController.SongFlowActive || uiContainer.GetScreen<MainMenu>() is not { } menu || !menu
+        if (item != null || IsLessonOnShow || !mainMenuController.SongFlowActive
+            || uiContainer.GetScreen<MainMenu>() is not { } menu || !menu
             || menu.FindTab(MainMenuModel.Tab.Shop) is not { } tab || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);

@@ -6,14 +6,10 @@ namespace Kestrine.Screens.Shop;
 /// <summary>Configured offers that home points at: each when it appears, and once more shortly before it goes.</summary>
 public sealed class ShopItemAlerts(
     ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient,
-    GameConfig gameConfig, Requirements requirements, CampaignGachaBoxesSystem recordBoxes, ShopOffers shopOffers)
+    GameConfig gameConfig, Requirements requirements, ShopOffers shopOffers)
 {
     public LegacyShopItem? FindForDialog() => requirements.IsRequirementsMet(gameConfig.FtueConfig.shopEnabledReq)
         ? Find(static template => template.showOnHomescreenDialog) : null;
-
-    /// <summary>The bubble is where the first record box stands, and the player rather opens that.</summary>
-    public bool HasRoomForBubble =>
-        recordBoxes.GetActiveSlots() is not [var first, ..] || !CampaignGachaBoxesSystem.SlotHasGachaBox(first);
 
     public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);
 

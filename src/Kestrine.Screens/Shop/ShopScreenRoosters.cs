@@ -51,7 +51,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     public bool CanBeClaimed => CountGifts() > 0;
 
     /// <summary>A configured offer that is about to look out of the tab speaks for all of them.</summary>
-    bool IsBubbleDue => shopItemAlerts.FindForBubble() != null && shopItemAlerts.HasRoomForBubble;
+    bool IsBubbleDue => shopItemAlerts.FindForBubble() != null;
 
     /// <summary>Some can be taken several times.</summary>
     int CountGifts()
