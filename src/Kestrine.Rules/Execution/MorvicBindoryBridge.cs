@@ -28,6 +28,8 @@ public sealed class MorvicBindoryBridge(DiContainer container) : IMorvicDiContai
     public void Bind<TConcrete>() where TConcrete : class => container.Bind<TConcrete>();
     public void Bind<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface =>
         container.Bind<TInterface>().From<TConcrete>();
+    public void BindBoth<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface =>
+        container.Bind<TConcrete>().And<TInterface>();
     public void BindInstance<TInterface>(TInterface instance) where TInterface : class =>
         container.Bind<TInterface>().FromInstance(instance);
     public void RebindInstance<TInterface>(TInterface instance) where TInterface : class =>

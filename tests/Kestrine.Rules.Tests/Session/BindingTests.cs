@@ -1,3 +1,5 @@
+using Quillon.Framework.Bindory;
+
 namespace Kestrine.Rules.Tests.Session;
 
 public class BindingTests : RulesTest
@@ -16,6 +18,17 @@ public class BindingTests : RulesTest
         var registry = Context.GameSetup.GetCommandsRegistry();
         Assert.Contains(type, messages.Select(message => registry.GetAuditCommandType(message) ?? registry.GetRpcCommandType(message)));
         Context.DiContainer!.CreateInstance(type);
+    }
+
+    /// <summary>What one of two has worked out, the other wouldn't forget.</summary>
+    [Fact]
+    public void Whatever_name_an_object_answers_to_there_is_one_of_it()
+    {
+        var container = Get<DiContainer>();
+        var objects = typeof(MorvicGameSetup).Assembly.GetTypes().Where(type => container.BindingExists(type))
+            .Select(type => container.Resolve(type)!).Distinct(ReferenceEqualityComparer.Instance).ToList();
+        Assert.Contains(Get<UserStarMilestones>(), objects);
+        Assert.Distinct(objects.Select(one => one!.GetType()));
     }
 
     [Theory]
