@@ -7,7 +7,7 @@ public sealed class CampaignFeature(CampaignFeatureTemplate template, Requiremen
     /// <summary>The milestone that unlocks the feature; null when the condition is anything else, or more.</summary>
     public StarMilestoneTemplate? UnlockMilestone { get; } =
         template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
-    public VenueTemplate? UnlockVenue => (UnlockMilestone?.reward as VenueRewardTemplate)?.Venue;
+    public VenueTemplate? UnlockVenue => UnlockMilestone.GetVenue();
 
     public bool IsEnabled() => requirements.IsRequirementsMet(template.enabledRequirement);
     public bool TestUnlocked() => requirements.IsRequirementsMet(template.unlockRequirement);

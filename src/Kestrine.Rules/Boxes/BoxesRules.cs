@@ -13,7 +13,7 @@ static class BoxesRules
         bindings.Bind<UserCampaignGachaBoxSlots>();
         bindings.Bind<PaidBoxOpening>();
         bindings.Bind<StarMilestonesSystem>();
-        bindings.Bind<UserStarMilestones>();
+        bindings.BindBoth<IStarRoad, UserStarMilestones>();
         bindings.Bind<StarMilestoneGachaBoxSystem>();
         bindings.Bind<UserStarMilestoneGachaBoxes>();
         bindings.Bind<TieredGachasSystem>();

@@ -108,7 +108,7 @@ public sealed class CasesSystem
                 data.FirstLockedSongAvailableForUI = new()
                 {
                     Milestone = milestone,
-                    Venue = (milestone.reward as VenueRewardTemplate)?.Venue,
+                    Venue = milestone.GetVenue(),
                     StarsRequired = milestone.starsRequired,
                 };
         }

@@ -15,7 +15,7 @@ public sealed partial class UserStarMilestones
         foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
         {
             // Stars that were lost may have come back.
-            if (WasGiven(milestone)) OnVenueReached(GetVenue(milestone));
+            if (WasGiven(milestone)) OnVenueReached(milestone.GetVenue());
             else if (milestone.reward is VenueRewardTemplate or CurrencyRewardTemplate) changed |= ClaimSilently(milestone);
             else changed |= starMilestoneGachaBoxes.Cmd_EnsureRewardsGeneratedForMilestone(milestone);
         }
@@ -32,7 +32,7 @@ public sealed partial class UserStarMilestones
         var reached = GetNewMilestones(starsBefore, starsNow);
         foreach (var milestone in reached)
         {
-            if (GetVenue(milestone) is not { } venue) continue;
+            if (milestone.GetVenue() is not { } venue) continue;
             if (WasGiven(milestone)) ReturnToVenue(venue);
             else CreateClaim().ClaimMilestone(milestone, transaction, null, RewardSource.SongEnd);
             starMilestoneGachaBoxes.Cmd_VenueUnlocked();

@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Boxes;
 /// How far the player's stars have brought them: what they claimed on the way, and the venue that they play in. What was claimed once stays
 /// claimed, whatever becomes of the stars.
 /// </summary>
-public sealed partial class UserStarMilestones(MyProfileTO profileTO)
+public sealed partial class UserStarMilestones(MyProfileTO profileTO) : IStarRoad
 {
     public enum MilestoneState { Locked = 0, Claimable = 1, Claimed = 2 }
 
@@ -42,9 +42,9 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
 
     public static List<VenueUnlockInfo> GetSortedVenueUnlockData(IEnumerable<StarMilestoneTemplate> milestones) =>
     [
-        .. milestones.Where(milestone => GetVenue(milestone) != null)
+        .. milestones.Where(milestone => milestone.GetVenue() != null)
             .Select(milestone =>
-                new VenueUnlockInfo { Milestone = milestone, Venue = GetVenue(milestone), StarsRequired = milestone.starsRequired }),
+                new VenueUnlockInfo { Milestone = milestone, Venue = milestone.GetVenue(), StarsRequired = milestone.starsRequired }),
     ];
 
     public MilestoneState GetMilestoneStatus(StarMilestoneTemplate milestone) => GetMilestoneStatusForNumStars(milestone, Stars);
@@ -59,7 +59,7 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
     public bool WasGiven(StarMilestoneTemplate? milestone) => milestone != null && data.claimedMilestones_id.Contains(milestone.id);
 
     public bool IsClaimPendingTransaction(StarMilestoneTemplate? milestone) =>
-        GetVenue(milestone) is { } venue && !HasSeenVenueReward(venue);
+        milestone.GetVenue() is { } venue && !HasSeenVenueReward(venue);
 
     public bool HasSeenVenueReward(VenueTemplate? venue) =>
         venue != null && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any(step => step.Venue?.id == venue.id);
@@ -108,8 +108,6 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
         sortedVenueUnlockData = null;
         sortedVenues = null;
     }
-
-    static VenueTemplate? GetVenue(StarMilestoneTemplate? milestone) => (milestone?.reward as VenueRewardTemplate)?.Venue;
 
     int GetStarsRequired(VenueTemplate? venue) => starMilestones.GetStarMilestoneTemplateForVenue(venue)?.starsRequired ?? -1;
 

@@ -27,7 +27,7 @@ public sealed partial class BeatmapWeightingProcessor
     {
         var milestones = GameConfigMetaLogicExtensions.GetStarMilestoneTemplatesForABGroups(
             gameConfig.StarMilestoneConfig.activeAbGroups, gameConfig.StarMilestones);
-        return [.. UserStarMilestones.GetSortedVenueUnlockData(milestones).Select(unlock => unlock.Venue).OfType<VenueTemplate>()];
+        return [.. milestones.Select(milestone => milestone.GetVenue()).OfType<VenueTemplate>()];
     }
 
     public static CampaignSongsBehaviourSet? GetBehaviourSet(GameConfig gameConfig, string countryCode) =>

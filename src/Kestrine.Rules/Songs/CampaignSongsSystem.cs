@@ -11,7 +11,7 @@ public sealed partial class CampaignSongsSystem
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLocalisedCampaigns userLocalisedCampaigns = null!;
     [Inject] readonly UserCampaignSongsProfile campaignSongsProfile = null!;
-    [Inject] readonly UserStarMilestones starMilestones = null!;
+    [Inject] readonly IStarRoad starMilestones = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
     BeatmapUsageData? allUserPlayableBeatmaps, allDisabledBeatmaps, allRemovedBeatmaps;

@@ -51,6 +51,9 @@ public static class GameConfigMetaLogicExtensions
         IReadOnlyCollection<string>? abGroupsToMatch, IEnumerable<StarMilestoneTemplate> allMilestones) =>
         [.. allMilestones.Where(milestone => milestone.MatchesAbGroup(abGroupsToMatch)).OrderBy(milestone => milestone.starsRequired)];
 
+    /// <summary>The venue that it opens.</summary>
+    public static VenueTemplate? GetVenue(this StarMilestoneTemplate? milestone) => (milestone?.reward as VenueRewardTemplate)?.Venue;
+
     public static string GetABGroupsString(this ABGroupsTemplate? abGroupsTemplate) =>
         abGroupsTemplate is { abGroups.Count: > 0 } ? string.Concat(abGroupsTemplate.abGroups) : "<Blank ABGroups>";
 

@@ -95,7 +95,7 @@ public sealed class CampaignFeaturesInfoElement : UIElement
                 "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
             features.RemoveRange(texts.Length - 1, features.Count - texts.Length + 1);
         }
-        var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;
+        var venue = milestone.GetVenue();
         ShowTitle(features.Count > 0, venue);
         var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable(venue).Any();
         UIUtils.TrySetLoc(campaignFeaturesUnlockedLabel,
