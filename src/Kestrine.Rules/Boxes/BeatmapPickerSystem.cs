@@ -13,7 +13,7 @@ public sealed partial class BeatmapPickerSystem
     [Inject] readonly UserRandoms userRandoms = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
-    [Inject] readonly UserPurchasingV2 userPurchasingV2 = null!;
+    [Inject] readonly IPromisedSongs userPurchasingV2 = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
 
     /// <param name="evaluator">Without one, all songs are as good.</param>

@@ -31,7 +31,7 @@ public sealed class CasesSystem
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLikedBeatmaps likedBeatmaps = null!;
     [Inject] readonly UserFtueFlags ftueFlags = null!;
-    [Inject] readonly UserPurchasingV2 purchasing = null!;
+    [Inject] readonly IPromisedSongs promisedSongs = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
     [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
@@ -162,7 +162,7 @@ public sealed class CasesSystem
 
         HashSet<BeatmapTemplate> promised =
             [.. campaignGachaBoxes.GetBeatmapsFromActiveSlots(), .. starMilestoneGachaBoxes.GetStarRoadBeatmaps(),
-                .. purchasing.GetAllTrackedBeatmaps()];
+                .. promisedSongs.GetAllTrackedBeatmaps()];
         data.AvailableSongsWithAllocatedRemoved = data.AvailableSongs.FindAll(song => !promised.Contains(song.Beatmap));
         data.CanAddMoreCards = data.AvailableSongsWithAllocatedRemoved.Count > 0;
     }

@@ -12,7 +12,7 @@ public sealed partial class GachaBoxSystem
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserRandoms userRandoms = null!;
     [Inject] readonly UserCampaignGachaBoxSlots slots = null!;
-    [Inject] readonly UserPurchasingV2 purchasing = null!;
+    [Inject] readonly IPromisedSongs promisedSongs = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly CardGachaBoxSystem cardGachaBoxes = null!;
@@ -100,7 +100,7 @@ public sealed partial class GachaBoxSystem
     }
 
     internal IReadOnlyList<BeatmapTemplate> GetBeatmapsReservedByPurchases() =>
-        purchasing.HasAnyPendingPurchasingRewards() ? purchasing.GetAllTrackedBeatmaps() : [];
+        promisedSongs.HasAnyPendingPurchasingRewards() ? promisedSongs.GetAllTrackedBeatmaps() : [];
 
     public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox) =>
         EvaluateGachaBoxBeatmaps(gachaBox, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));

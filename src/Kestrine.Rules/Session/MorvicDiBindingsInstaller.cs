@@ -75,7 +75,8 @@ sealed class MorvicDiBindingsInstaller : IMorvicDiBindingsRegistra
     {
         SubProfilesInstaller subProfiles = new();
         container.BindInstance(subProfiles);
-        subProfiles.Bind<UserPurchasingV2>(container);
+        subProfiles.Bind<UserPurchasingV2>(null);
+        container.BindBoth<IPromisedSongs, UserPurchasingV2>();
         subProfiles.Bind<UserLiveOpsEvents>(container);
         subProfiles.Bind<UserCampaignSongsProfile>(container);
         subProfiles.Bind<UserThemedBoxProfile>(container);

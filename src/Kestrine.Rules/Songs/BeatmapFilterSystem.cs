@@ -15,7 +15,7 @@ public sealed class BeatmapFilterSystem
     [Inject] readonly IMorvicDiContainer container = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
-    [Inject] readonly UserPurchasingV2 userPurchasingV2 = null!;
+    [Inject] readonly IPromisedSongs userPurchasingV2 = null!;
 
     readonly Dictionary<Type, IBeatmapFilterHandler> handlers = [];
 

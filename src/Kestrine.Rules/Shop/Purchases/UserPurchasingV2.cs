@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>Purchases that have begun and aren't finished. The songs that they promise are given to nobody else.</summary>
-public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<PurchasingProfileTO>(profileTO)
+public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<PurchasingProfileTO>(profileTO), IPromisedSongs
 {
     const string Channel = "PurchasingV2";
 
