@@ -14,7 +14,7 @@ public sealed partial class CampaignGachaBoxesSystem
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
-    [Inject] readonly UnlockSongProcess unlockSongProcess = null!;
+    [Inject] readonly IUnlockSongProcess unlockSongProcess = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Requirements requirements = null!;

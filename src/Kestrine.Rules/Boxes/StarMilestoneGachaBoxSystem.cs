@@ -12,7 +12,7 @@ public sealed class StarMilestoneGachaBoxSystem
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxes = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly BeatmapPickerSystem beatmapPicker = null!;
-    [Inject] readonly UnlockSongProcess unlockSongProcess = null!;
+    [Inject] readonly IUnlockSongProcess unlockSongProcess = null!;
     [Inject] readonly IRewardSystem rewardSystem = null!;
 
     public void Cmd_ReachedStarMilestone(StarMilestoneTemplate? milestone) => Cmd_GenerateAndStoreGachaBox(milestone);

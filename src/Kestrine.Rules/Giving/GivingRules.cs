@@ -5,7 +5,7 @@ static class GivingRules
     public static void Bind(IMorvicDiBindings bindings)
     {
         bindings.Bind<IRewardSystem, RewardSystem>();
-        bindings.Bind<UnlockSongProcess>();
+        bindings.BindBoth<IUnlockSongProcess, UnlockSongProcess>();
         bindings.Bind<UserDeeplinkRewards>();
         bindings.Bind<DeeplinkRewardSystem>();
         bindings.Bind<ClaimableRewardCmds>();

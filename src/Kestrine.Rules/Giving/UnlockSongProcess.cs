@@ -8,8 +8,8 @@ public readonly record struct BeatmapUnlockedEvent(
     BeatmapTemplate Template, BeatmapRewardSource rewardSource, GachaBoxTemplate? optionalGachaSource,
     BeatmapUnlockedSeasonData? optionalSeasonData);
 
-/// <summary>The one way in which a song becomes the player's. Everything that depends on the collection hears of it.</summary>
-public sealed class UnlockSongProcess
+/// <summary>Gives a song, then tells each system that depends on the collection, in an order that matters.</summary>
+public sealed class UnlockSongProcess : IUnlockSongProcess
 {
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;

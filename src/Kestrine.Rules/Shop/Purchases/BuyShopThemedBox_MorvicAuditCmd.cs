@@ -6,7 +6,7 @@ namespace Kestrine.Rules.Shop.Purchases;
 /// <summary>Buys a themed box and opens it.</summary>
 sealed class BuyShopThemedBox_MorvicAuditCmd(
     ThemedBoxesShopSystem themedBoxes, IRewardSystem rewardSystem, UserCurrencies userCurrencies, ShopSystem shopSystem,
-    UnlockSongProcess unlockSongProcess,
+    IUnlockSongProcess unlockSongProcess,
     UserRandoms userRandoms, IMorvicEventDispatcher events, IMorvicAnalytics analytics) : AuditCommand<BuyShopThemedBox_MorvicAudit>
 {
     public override MorvicResult Execute(BuyShopThemedBox_MorvicAudit audit)
