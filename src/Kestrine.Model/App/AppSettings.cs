@@ -113,3 +113,9 @@ public partial class GooglePlayGroupingSettings : TesselItem
 
 [Record]
 public partial class EditorOnlySettings : TesselItem;
+
+[Record]
+public partial class PerformanceTesting : TesselItem
+{
+    [F(1)] public partial BeatmapTemplate? beatmap { get; set; }
+}

@@ -114,3 +114,16 @@ public partial class DeluxeInteractionScoringAnalytics : TesselItem
     [F(7)] public int switchHoldSwipesFlickScore;
     [F(8)] public int switchHoldSwipesPossibleFlickScore;
 }
+
+[Record]
+public partial class TouchBugsAnalyticsData : TesselItem
+{
+    [F(1)] public int tap_below_misses_count;
+    [F(2)] public int tap_below_misses_that_caused_fail_count;
+    [F(3)] public int single_tap_would_have_consumed_adjacent_tile_count;
+    [F(4)] public double average_touch_start_timestamp_offset;
+    [F(5)] public double max_touch_start_timestamp_offset;
+    [F(6)] public double average_touch_timestamp_offset;
+    [F(7)] public double max_touch_timestamp_offset;
+    [F(8)] public double touch_offset_delta_from_perfect;
+}

@@ -19,6 +19,12 @@ public partial class FlickSettings : TesselItem
 }
 
 [Record]
+public partial class SingleTouchMultiClaimSettings : TesselItem
+{
+    [F(3)] public float InchesMovedBeforeTriggering;
+}
+
+[Record]
 public partial class CheckpointSizeTemplate : TesselItem
 {
     [F(1)] public CheckpointSize CheckpointSize;
