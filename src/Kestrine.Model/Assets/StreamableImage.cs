@@ -4,7 +4,7 @@ public partial class StreamableImage
 {
     const float UnknownAspectRatio = 2;
 
-    /// <summary>Otherwise the picture's own size decides once it is loaded.</summary>
+    /// <summary>Its shape is known beforehand. If not, the picture's own size decides once it is loaded.</summary>
     public bool HasAspectRatioDefined => rect is { width: > 0, height: > 0 } || this is { width: > 0, height: > 0 };
 
     /// <summary>Width to height of the part that is shown.</summary>

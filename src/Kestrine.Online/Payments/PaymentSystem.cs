@@ -239,7 +239,7 @@ public sealed partial class PaymentSystem<T> : IPaymentSystem<T> where T : class
     static PaymentSystemError NotReady => new(
         PaymentResponseCode.PaymentsNotReady, "Payments Not Ready", "Can only purchase when system is ready");
 
-    /// <summary>Otherwise the handler has been told. A step that broke ends without an answer, and nothing may build on it.</summary>
+    /// <summary>Whether anything may build on it; if not, the handler has been told. A step that broke ends without an answer.</summary>
     static bool Succeeded(Response step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
     static bool Succeeded<TResult>(Response<TResult> step, IErrorHandler handler) => Succeeded(step.Finished, step.Error, handler);
 

@@ -9,7 +9,7 @@ namespace Kestrine.Online.RemoteConfiguration;
 /// </summary>
 public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage)
 {
-    /// <param name="IsSuccess">Otherwise all else says nothing.</param>
+    /// <param name="IsSuccess">The server has answered. If not, all else says nothing.</param>
     public sealed record ABTestsInfo(
         bool IsSuccess, List<ABTest>? abTests = null, List<ABTestUserAllocation>? existingAllocations = null, bool IsNewUser = false);
 

@@ -46,7 +46,7 @@ public sealed class CMSManager
     public Func<bool>? IsNewPlayer { get; set; }
 
     /// <param name="runner">Downloads run side by side on it.</param>
-    /// <param name="applyImmediate">Otherwise each loader's <see cref="ConfigLoader.Apply"/> does it.</param>
+    /// <param name="applyImmediate">What arrives holds at once; if not, from its loader's <see cref="ConfigLoader.Apply"/> on.</param>
     /// <param name="onReadyToApply">What arrived has been checked and kept.</param>
     public IEnumerator Fetch(
         ICoroutineRunner runner, IReadOnlyList<ConfigHandleBase> configHandles, bool applyImmediate,

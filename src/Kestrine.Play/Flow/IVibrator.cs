@@ -3,7 +3,7 @@ namespace Kestrine.Play.Flow;
 /// <summary>A device's motor. Desktops have none.</summary>
 public interface IVibrator
 {
-    /// <summary>Otherwise all pulses are equally strong.</summary>
+    /// <summary>Whether one pulse can be stronger than another.</summary>
     bool HasAmplitudeControl => false;
     /// <param name="amplitude">1 to 255.</param>
     void CreateOneShot(int milliseconds, int amplitude);

@@ -10,7 +10,7 @@ public sealed class RadialGradientMesh : Component
     static readonly int AlphaId = Shader.Property("_Alpha"), CenterId = Shader.Property("_Center");
 
     [Authored] MeshRenderer? meshRenderer = null;
-    /// <summary>Otherwise all that share its material look alike.</summary>
+    /// <summary>It gets a material of its own: all that share one look alike.</summary>
     [Authored] bool cloneMesh = true;
 
     Gradient gradient = new();

@@ -38,7 +38,7 @@ public sealed class TouchInput(int fingerId)
         LastSystemTimeDelta = timestampDelta;
     }
 
-    /// <param name="moves">Or it only lifts, wherever that is reported.</param>
+    /// <param name="moves">The way to where the finger lifts counts as its last movement.</param>
     public void End(Vector3 position, double timestamp, double timestampDelta, bool moves)
     {
         Update(position, timestamp, timestampDelta);

@@ -15,7 +15,7 @@ public sealed class TrackAccuracyTargetView : Component
         public readonly RhythmGameSpriteElement Element = element;
         public readonly Sprite? Default = element.Sprite;
         public float Width;
-        /// <summary>Otherwise as its picture has it.</summary>
+        /// <summary>Null lets it follow from the width and the picture's shape.</summary>
         public float? Height;
         /// <summary>The picture of the present skin is still to come.</summary>
         public bool IsLoading;

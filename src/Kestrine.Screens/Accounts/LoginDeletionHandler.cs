@@ -25,6 +25,6 @@ public sealed class LoginDeletionHandler(IErrorHandling errors) : ILoginDeletion
     public void RevokeDeletion() => userChosenOption = revokeDeletion = true;
     public void ClearRevokeDeletion() => userChosenOption = revokeDeletion = false;
 
-    /// <summary>Or it would cancel a deletion that was asked for later, on another machine.</summary>
+    /// <summary>Forgets the choice, which would cancel a deletion that was asked for later, on another machine.</summary>
     public void OnLoggedIn() => ClearRevokeDeletion();
 }

@@ -20,7 +20,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     [Authored] ShopItemElement shopItemElementPrefab = null!;
     /// <summary>The season's pass can look different from the other offers.</summary>
     [Authored] ShopItemElement? seasonShopItemElementPrefab = null;
-    /// <summary>Otherwise the offers lie beside their template.</summary>
+    /// <summary>Holds the offers; without it they lie beside their template.</summary>
     [Authored] SceneObject? shopItemElementsParent = null;
     /// <summary>Hidden when nothing is on offer.</summary>
     [Authored] SceneObject shopItemListFiller = null!;

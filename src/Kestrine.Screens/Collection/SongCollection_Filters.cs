@@ -104,7 +104,7 @@ public sealed class SongCollection_FilterButton : UIElement
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Names a single one.</summary>
     [Authored] SongCollection_FilterElement? filterElement = null;
-    /// <summary>Otherwise whoever shows it does.</summary>
+    /// <summary>It follows the filters by itself; if not, whoever shows it refreshes it.</summary>
     [Authored] bool selfRefreshes = true;
 
     [Inject]

@@ -16,7 +16,7 @@ public sealed class WishlistProgressElement : UIElement
     [Authored] string fullTextValueKey = "";
     [Authored] FlowMultiToggle? state = null;
     [Authored] string ProgressFullParam = "ProgressFull";
-    /// <summary>Otherwise when it is shown anew, or told: as a heart lands in it.</summary>
+    /// <summary>It follows each new wish at once; if not, only when it is shown anew, or told: as a heart lands in it.</summary>
     [Authored] bool updateProgressOnChange = true;
     [Authored] Image? progressBar = null;
     [Authored] UIRect heartFlyToLocation = null!;

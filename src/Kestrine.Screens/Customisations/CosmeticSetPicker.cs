@@ -30,7 +30,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     protected abstract uint? GetSet(T item);
     protected abstract string GetLabel(T item);
     protected abstract bool IsUnlocked(T item);
-    /// <summary>Otherwise a tap only shows what the item can do.</summary>
+    /// <summary>A tap puts an item on; if not, it only shows what the item can do.</summary>
     protected virtual bool CanBeWorn => true;
     protected virtual bool IsWorn(T item) => false;
     protected abstract RoosterQuery GetNewRoosterQuery(T item);

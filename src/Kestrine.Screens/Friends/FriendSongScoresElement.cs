@@ -25,7 +25,7 @@ public sealed class FriendSongScoresElement : UIElement
     [Inject]
     void Listen() => switchScoresStep.Action = SetNextScore;
 
-    /// <param name="onlyFriends">Otherwise the player's own score is among them.</param>
+    /// <param name="onlyFriends">Leaves out the player's own score.</param>
     public void Setup(BeatmapTemplate beatmap, bool onlyFriends)
     {
         var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true);

@@ -16,7 +16,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
-    /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
+    /// <summary>It is the first name, or a change is paid for. If not, one has to be bought first, as soon as there are any.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
         || playerNameChangeSystem.CanChangeName() && playerNameChangeSystem.HasNameChangeCurrency();
 

@@ -9,7 +9,7 @@ public sealed class PlayerNameInputValidator : Component
 
     [Inject] readonly PlayerNamingUtils namingUtil = null!;
 
-    /// <summary>Otherwise the one on its own object.</summary>
+    /// <summary>The field that it watches; without one, that on its own object.</summary>
     [Authored] InputField? InputField = null;
     [Authored] public bool IsSearchBox = false;
     /// <summary>What lies beyond the first 65,536 characters comes in two halves.</summary>

@@ -275,7 +275,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>It may give what the player has already in another difficulty.</summary>
     bool HasNewVersions(ShopOffer offer) => (offer.PossibleSongs ?? offer.Songs).Any(song => !userBeatmaps.IsOwned(song) && userBeatmaps.IsNewVersion(song));
 
-    /// <summary>Or it may give one song in several difficulties, and so fewer songs than it would promise.</summary>
+    /// <summary>It may give one song in several difficulties, or in another than is owned: fewer songs than it would promise.</summary>
     bool BringsVersions(ShopOffer offer) => HasNewVersions(offer) || offer.SongCount > 1
         && (offer.PossibleSongs ?? offer.Songs).Distinct().Where(song => !userBeatmaps.IsOwned(song))
             .GroupBy(static song => song.Song).Any(static versions => versions.Count() > 1);

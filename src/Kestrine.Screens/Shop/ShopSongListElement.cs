@@ -35,7 +35,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     /// <summary>Takes the colours of the song that is heard.</summary>
     [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
-    /// <summary>Otherwise those that the player has keep their places among the others.</summary>
+    /// <summary>Songs that the player has come after the others; if not, they keep their places among them.</summary>
     [Authored] bool setsOwnedSongsApart = true;
 
     /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>

@@ -34,7 +34,7 @@ public sealed class PaymentTestToggle : Component
     public void Refresh() => toggle.IsOn = get();
     public void Clear() => toggle.IsOn = false;
 
-    /// <summary>Or hides it.</summary>
+    /// <summary>Shows it for some seconds, or hides it when it is there.</summary>
     public void ShowHint()
     {
         hintPanel.Active = !hintPanel.Active;

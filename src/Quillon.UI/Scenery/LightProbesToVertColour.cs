@@ -11,7 +11,7 @@ public sealed class LightProbesToVertColour : Component
 
     /// <summary>How the light meets the colours that the mesh has.</summary>
     [Authored] BlendMode blendMode = BlendMode.overWrite;
-    /// <summary>Otherwise the whole mesh gets the light of its object's place.</summary>
+    /// <summary>Each vertex gets the light of its own place; if not, all get that of their object's.</summary>
     [Authored] bool perVertProbeRef = true;
     [Authored] Mesh? srcMesh = null;
 

@@ -6,7 +6,7 @@ public sealed class ToggleGroup : Component
     /// <summary>Those that are active.</summary>
     readonly List<Toggle> toggles = [];
 
-    /// <summary>Otherwise the one that is on can't be switched off but by another.</summary>
+    /// <summary>The one that is on can be switched off by itself, not only by another.</summary>
     [Authored] public bool AllowNone { get; set; }
 
     internal void Add(Toggle toggle)

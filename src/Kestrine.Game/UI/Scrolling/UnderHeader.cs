@@ -7,7 +7,7 @@ public sealed class UnderHeader : Component
     const float Distance = 60;
 
     [Authored] CanvasGroup group = null!;
-    /// <summary>Otherwise its upper one.</summary>
+    /// <summary>It lies at the list's lower end; if not, at its upper one.</summary>
     [Authored] bool isLowerEnd;
 
     ScrollView? view;

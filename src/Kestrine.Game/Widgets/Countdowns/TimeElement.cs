@@ -31,7 +31,7 @@ public sealed class TimeElement : Component
     [Authored] TamberText? timeText = null;
     [Authored] SceneObject? clockIcon = null;
     [Authored] bool showClock = false;
-    /// <summary>Otherwise the label's own.</summary>
+    /// <summary>Replaces the label's own; -1 keeps that.</summary>
     [Authored] float fontSize = -1;
     [Authored] int overrideShowMinutesWhenHoursLessThanThis = 0;
     [Authored] int overrideShowSecondsWhenMinutesLessThanThis = 0;

@@ -146,7 +146,7 @@ public partial class InteractionVisual
         AddActiveLifeCycleChangeListeners();
     }
 
-    /// <param name="lightsTile">Or only what is around it changes.</param>
+    /// <param name="lightsTile">The tile itself lights up, not only what is around it.</param>
     protected void Flash(bool lightsTile = true)
     {
         collectableVisual?.InteractionInputStart();
