@@ -3,10 +3,10 @@ using Vantor.Text;
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>
-/// A label that knows which text it shows: it translates itself, and again when the language changes, together with its font. Numbers and
-/// texts with values reach it through buffers, so that setting them allocates nothing.
+/// A label that knows which text it shows: it translates itself, and again when the language changes, together with its font.
+/// <see cref="TamberTextExtensions"/> lists what it can be set to.
 /// </summary>
-public class TamberText : TextLabel
+public class TamberText : TextLabel, ITamberText
 {
     [Inject(Optional = true)] LocalisedFonts? localisedFonts = null;
     [Inject(Optional = true)] readonly Signal<LocalisationChangedEvent>? localisationChangedListener = null;
@@ -79,9 +79,14 @@ public class TamberText : TextLabel
             Write(first.value);
     }
 
-    void Show(CharArray text) => Show(text.Span);
+    void ITamberText.ShowTextOf(string key, ReadOnlySpan<char> text, CharReplacer? values, bool isFound)
+    {
+        Follow(key, values);
+        Draw(text);
+        localised = isFound;
+    }
 
-    void Show(ReadOnlySpan<char> text)
+    public void SetLocalisedText(ReadOnlySpan<char> text)
     {
         isReady = true;
         Write(text);
@@ -110,58 +115,4 @@ public class TamberText : TextLabel
         if (values is { IsEmpty: false })
             (this.values ??= new()).Bind(values);
     }
-
-    public void SetLoc(TamberLangTranslator? translator)
-    {
-        Follow(translator?.TranslationId ?? "", translator?.Values);
-        if (translator is null)
-            ClearLoc();
-        else
-            Write(translator.Write().Span);
-    }
-
-    public void SetLoc(Translation? entry)
-    {
-        if (entry is null)
-        {
-            ClearLoc();
-            return;
-        }
-        Follow(entry.id);
-        Write(Lang.Tran(entry));
-    }
-
-    /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
-    public void SetLoc(string id, string? fallback = null)
-    {
-        Follow(id);
-        Draw(Lang.Tran(id, fallback));
-        localised = Lang.HasTran(id);
-    }
-
-    public void SetLoc(LangParamTranslation translation)
-    {
-        formatTranslation = translation.TranslationId;
-        Show(translation.Write());
-    }
-
-    public void SetLoc(CharArray buffer)
-    {
-        isReady = true;
-        Draw(buffer.Span);
-    }
-
-    public void SetLoc(int value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(uint value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(long value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        Show(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
-    public void SetLocOrdinal(int value) => Show(Lang.Ordinal(value));
-    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        Show(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
-    public void SetLoc(TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly) => Show(Lang.Timespan(value, timeFormat));
-    public void ClearLoc() => Show("");
-
-    /// <summary>A text that is translated already.</summary>
-    public void SetLocalisedText(string? text) => Show(text);
 }

@@ -3,7 +3,7 @@ using Vantor.Text;
 namespace Kestrine.Game.UI.Texts;
 
 /// <summary>Gives the text in the scene beside it the player's language and fonts.</summary>
-public sealed class TamberText3D : Component
+public sealed class TamberText3D : Component, ITamberText
 {
     [Inject(Optional = true)] LocalisedFonts? localisedFonts = null;
     [Inject(Optional = true)] readonly Signal<LocalisationChangedEvent>? localisationChangedListener = null;
@@ -58,6 +58,18 @@ public sealed class TamberText3D : Component
         else Draw(Lang.HasTran(entry.id) ? Lang.Tran(entry.id) : first.value);
     }
 
+    void ITamberText.ShowTextOf(string key, ReadOnlySpan<char> shown, CharReplacer? newValues, bool isFound)
+    {
+        Follow(key, newValues);
+        Draw(shown);
+    }
+
+    public void SetLocalisedText(ReadOnlySpan<char> shown)
+    {
+        isReady = true;
+        Draw(shown);
+    }
+
     void Draw(ReadOnlySpan<char> shown) =>
         text.SetText(LabelDebugging.Texts == LocTextOverrideType.NoOverride ? shown : GetDebugOverriddenText(shown.ToString()));
 
@@ -71,57 +83,4 @@ public sealed class TamberText3D : Component
         values?.Clear();
         if (newValues is { IsEmpty: false }) (values ??= new()).Bind(newValues);
     }
-
-    /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
-    public void SetLoc(string id, string? fallback = null)
-    {
-        Follow(id);
-        Draw(Lang.Tran(id, fallback));
-    }
-
-    public void SetLoc(Translation? entry)
-    {
-        if (entry is null) ClearLoc();
-        else SetLoc(entry.id);
-    }
-
-    public void SetLoc(TamberLangTranslator? translator)
-    {
-        Follow(translator?.TranslationId ?? "", translator?.Values);
-        if (translator is null) ClearLoc();
-        else Draw(translator.Write().Span);
-    }
-
-    // What follows is no text of a key alone, and stays as it is in every language
-
-    public void SetLoc(CharArray buffer)
-    {
-        isReady = true;
-        Draw(buffer.Span);
-    }
-
-    public void SetLoc(LangParamTranslation translation)
-    {
-        formatTranslation = translation.TranslationId;
-        SetLoc(translation.Write());
-    }
-
-    public void SetLoc(int value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(uint value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(long value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
-    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        SetLoc(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
-    public void SetLocOrdinal(int value) => SetLoc(Lang.Ordinal(value));
-    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        SetLoc(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
-    public void SetLoc(TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly) => SetLoc(Lang.Timespan(value, timeFormat));
-
-    /// <summary>One that is translated already.</summary>
-    public void SetLocalisedText(string? localised)
-    {
-        isReady = true;
-        Draw(localised);
-    }
-
-    public void ClearLoc() => SetLocalisedText("");
 }
