@@ -558,7 +558,7 @@ public sealed class ShopTests : ShopTest
         var music = Menus<AppMusicSelector>();
         var home = music.SongTemplate;
         var template = Template.Parse("offer", """
-            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songCarousel="#Band"/>
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemSongs.songCarousel="#Band"/>
               <Use template="songs/carousel_band" name="Band"/>
             </Template>
             """);
@@ -607,7 +607,7 @@ public sealed class ShopTests : ShopTest
     public void An_offer_takes_on_the_colours_of_the_song_that_introduces_itself()
     {
         var offer = CreateOffer("""
-            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songCarousel="#Band" ShopItemElement.look="#Own"/>
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemSongs.songCarousel="#Band" ShopItemElement.look="#Own"/>
               <Use template="songs/carousel_band" name="Band"/>
               <Object name="Own"><ShopItemLook background="#Tone"/>
                 <Object name="Tone" at="fill"><FlowImage><GradientCore/></FlowImage></Object>
@@ -732,7 +732,7 @@ public sealed class ShopTests : ShopTest
     public void A_wishlist_box_lists_a_new_wish_at_once()
     {
         var offer = CreateOffer("""
-            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songListElement="#Songs"/>
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemSongs.songListElement="#Songs"/>
               <Use template="screens/shop/songs" name="Songs"/>
             </Template>
             """, WaitFor("wishlist-box").Item!);
@@ -781,7 +781,7 @@ public sealed class ShopTests : ShopTest
     {
         var songs = Session<UserBeatmaps>().Songs.Count;
         var offer = CreateOffer("""
-            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.extraBuyButtons="#Second"/>
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemPrice.extraBuyButtons="#Second"/>
               <Use template="screens/shop/price" name="Second"/>
             </Template>
             """, Offer<ThemedBoxShopItem>().Item!);
@@ -797,7 +797,7 @@ public sealed class ShopTests : ShopTest
     public void An_offer_names_its_first_currency_once_more_where_its_template_has_a_place_for_it()
     {
         var offer = CreateOffer("""
-            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.extraFirstCurrencyRewards="#Again"/>
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemRewards.extraFirstCurrencyRewards="#Again"/>
               <Object name="Again" size="200 60"><TamberText font="@fonts/title"/><CostElement currencyText="#Again"/></Object>
             </Template>
             """, WaitFor("starter-pack").Item!);
@@ -869,7 +869,7 @@ public sealed class ShopTests : ShopTest
     public void An_offer_that_fills_the_screen_is_heard_also_without_a_list_of_its_songs()
     {
         var template = Template.Parse("large", """
-            <Template id="large" extends="screens/dialog"><ShopItemDetailsDialog itemElement="#."/><ShopItemElement songCarousel="#Band"/>
+            <Template id="large" extends="screens/dialog"><ShopItemDetailsDialog itemElement="#."/><ShopItemElement><ShopItemSongs songCarousel="#Band"/></ShopItemElement>
               <Use template="songs/carousel_band" name="Band"/>
             </Template>
             """);
