@@ -19,6 +19,8 @@ public sealed class StreamableImageControllerTests : IDisposable
     public StreamableImageControllerTests()
     {
         Engine.Start(platform);
+        // The game's own names classes that are unknown here.
+        AppLifeCycleSetup.ResourceInstance = new SceneObject("Setup").Add<AppLifeCycleSetup>();
         storage = new(Path.Combine(platform.DataFolder, "streamedimages"));
         images = new(Quillon.Hosting.Contexts.AppContext.Instance.Container.Resolve<AppCoroutineRunner>()!, storage, settings: null);
         Texture picture = new(2, 1, [255, 0, 0, 255, 0, 0, 255, 255]);

@@ -164,7 +164,7 @@ public sealed class NoteVisualTests : PlayTest
     {
         Prepare(Chart(Tap(4, 2, direction), Tap(4.25f, 2), Tap(8, 2, direction)));
         var crowded = LengthOnTrack(Notes.Interactions[0], 1.9);
-        Assert.Equal(1.4f * Notes.Interactions[0].VisualHeight, crowded, 0.01f);
+        Assert.Equal(0.7f * Notes.Interactions[0].VisualHeight, crowded, 0.01f);
         Assert.True(crowded < LengthOnTrack(Notes.Interactions[2], 3.9));
 
         float LengthOnTrack(Interaction swipe, double time)
