@@ -306,6 +306,26 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
+    public void Ribbons_ask_for_each_note_that_they_join()
+    {
+        var score = Read("""
+            level 3
+            [verse 8]
+            lead: c4 d4 e4 f4 g4 f4 e4 d4
+            play lead
+            [chorus 8]
+            lead: c5! - - - g4 - - - | e5 - - - c5 - - -
+            play lead
+            song: verse chorus
+            """);
+        var ribbons = new ChartRule(score, Difficulty.All[3]).Write();
+        Assert.Contains(ribbons, static note => note.Path != null);
+        Assert.True(CountInVerse(ribbons) >= CountInVerse(new ChartRule(score, Difficulty.All[1]).Write()));
+
+        static int CountInVerse(List<ChartNote> chart) => chart.Where(static note => note.Start < 32).Sum(static note => note.Path?.Count / 2 ?? 1);
+    }
+
+    [Fact]
     public void A_tune_that_returns_is_played_as_before()
     {
         var score = Read("""

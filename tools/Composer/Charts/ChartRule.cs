@@ -23,7 +23,8 @@ public sealed class ChartRule(Score score, Difficulty usual)
         var chart = Write(double.MaxValue);
         // Long notes leave little to do in a slow chorus. A verse must not overtake it.
         double[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak).Select(section => DensityOf(section, chart))];
-        return peaks.Length == 0 ? chart : Write(Contrast * peaks.Average());
+        if (peaks.Length > 0) chart = Write(Contrast * peaks.Average());
+        return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
     }
 
     double DensityOf(Section section, List<ChartNote> chart) =>
@@ -54,7 +55,7 @@ public sealed class ChartRule(Score score, Difficulty usual)
         Untangle(chart);
         chart = new RoomRule(seconds).Spread(chart);
         PlaceStars(chart);
-        return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
+        return chart;
     }
 
     List<ChartNote> Place(Heard[] melody, KnownBar[] known)
