@@ -50,7 +50,8 @@ public sealed partial class QLNetwork
                 {
                     await WatchConnection();
                     lock (network.gate) network.CountWait();
-                    network.logger.Info("Disconnected:", connection.ErrorMessage ?? error.ToString());
+                    // Where it failed stands below the reason, and each retry would write it again.
+                    network.logger.Info("Disconnected:", connection.ErrorMessage?.Split('\n')[0] ?? error.ToString());
                     network.Stats.ConnectionFailures++;
                     await WaitWhilePaused();
                     var now = DateTime.UtcNow;
