@@ -431,10 +431,11 @@ public sealed class ShopTests : ShopTest
         }
     }
 
-    [Fact]
-    public void Songs_that_a_pack_features_are_heard_in_the_shop()
+    [Theory]
+    [InlineData("daily-cards"), InlineData("daily-gift")]
+    public void Songs_that_a_pack_features_are_heard_in_the_shop(string name)
     {
-        var offer = Offer("daily-cards");
+        var offer = Offer(name);
         Assert.False(offer.HasMusic);
         var pack = (LegacyShopItem)offer.Item!;
         var song = Session<UserBeatmaps>().Songs[0].template!;
