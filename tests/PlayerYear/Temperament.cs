@@ -12,7 +12,7 @@ public sealed record Temperament(string Name, int SongsADay, double DaysOff, dou
     public static readonly IReadOnlyList<Temperament> All =
     [
         new("a song a day", 1, 0.1, 0.4, 0.7, 1, 20),
-        new("an hour a day", 18, 0.15, 0.45, 0.85, 1, 5),
+        new("an hour a day", 18, 0.15, 0.45, 0.85, 1, 6),
         new("a perfectionist", 10, 0.1, 0.55, 1, 5, 6),
     ];
 }
