@@ -13,6 +13,7 @@ public sealed class ResultsNoCoinsElement : ResultsBaseAddonElement
         Object.Active = userLiveOpsEvents.CanReceiveCheckpointRewards(result.Setup.AssociatedLiveOpsEvent, play.Beatmap)
             && result.SongCompletedData != null && play.CheckpointsEarned == 0
             && result.GetAmountGained(Config.GameConfig.CommonCurrencies.SoftCurrency!.id) == 0;
-        text.SetLoc(play.CheckpointReached == 0 ? "results-no-coins-begun" : "results-no-coins-missed");
+        // Whoever has hit a tile only lacks the next checkpoint.
+        text.SetLoc(play.CheckpointReached == 0 || play.ScoreForInteractions > 0 ? "results-no-coins-begun" : "results-no-coins-missed");
     }
 }

@@ -14,13 +14,13 @@ public sealed class ResultsTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null, int reached = 5, int paid = 5,
-        SongResultType ending = SongResultType.TotallyComplete)
+        SongResultType ending = SongResultType.TotallyComplete, int points = 0)
     {
         var scoring = stage.Get<GameScoring>();
         return new(new()
         {
             GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = ending,
-            ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0,
+            ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = points,
             ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = reached, CheckpointsEarned = paid, MaxStreak = 10,
             MaxStreakMultiplier = 2,
         })
@@ -213,12 +213,13 @@ public sealed class ResultsTests : IDisposable
     [InlineData(5, 0, false, "results-no-coins-missed")]
     [InlineData(5, 0, true, null)]
     [InlineData(5, 1, false, null)]
-    public void Who_earned_no_coins_reads_what_they_take(int reached, int paid, bool isOfDailyShuffle, string? text)
+    [InlineData(1, 0, false, "results-no-coins-begun", 700)]
+    public void Who_earned_no_coins_reads_what_they_take(int reached, int paid, bool isOfDailyShuffle, string? text, int points = 0)
     {
         if (isOfDailyShuffle) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(stage.Config.Root);
         var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
         var nothing = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        screen.Setup(Result(0.05, earned: nothing, reached: reached, paid: paid), null, null);
+        screen.Setup(Result(0.05, earned: nothing, reached: reached, paid: paid, points: points), null, null);
         var sign = screen.GetInChildren<ResultsNoCoinsElement>(true)!.Object;
         Assert.Equal(text != null, sign.Active);
         if (text != null) Assert.Equal(TamberLang.GetTranslator(text).ToString(), sign.Find("Text")!.Get<TamberText>()!.Text);
