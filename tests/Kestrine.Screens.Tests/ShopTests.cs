@@ -25,6 +25,7 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
 using Kestrine.Screens.Tutorials;
@@ -152,6 +153,30 @@ public sealed class ShopTests : ShopTest
         SceneObject.FindAll<TutorialPopupBubbleUi>()[0].Close();
         Frames(60);
         Assert.Equal(!leadsElsewhere, IsAnnounced());
+    }
+
+    [Fact]
+    public void An_offer_that_looks_out_of_its_tab_loses_no_time_while_something_covers_it()
+    {
+        ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
+        Open(MainMenuModel.Tab.Main);
+        var place = Find<MainMenu>().FindTab(MainMenuModel.Tab.Shop)!.TabIcon.Object.Parent!;
+        bool IsOut() => place.Find("Bubble") is { Active: true };
+        Until(IsOut);
+
+        Session<ActionsSystem>().Run(ActionRequest.FromActions(
+            [new ShowTutorialPopupAction(Config.Root) { prefab = new() { id = "screens/tutorials/bubble" }, text_id = "play" }]));
+        Until(() => FindOpen<TutorialPopupBubbleUi>() != null);
+        Frames(300);
+        FindOpen<TutorialPopupBubbleUi>()!.Close();
+        Session<ScreenManager>().RequestDialog<OptionsDialog>();
+        Until(IsOpen<OptionsDialog>);
+        Frames(300);
+        Find<OptionsDialog>().Close();
+        Frames(150);
+        Assert.True(IsOut());
+        Frames(120);
+        Assert.False(IsOut());
     }
 
     [Fact]

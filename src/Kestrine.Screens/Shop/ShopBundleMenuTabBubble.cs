@@ -30,7 +30,7 @@ public sealed class ShopBundleMenuTabBubble : UIElement
     [Authored] double secondsShown = 8;
 
     LegacyShopItem? item;
-    double hidesAt;
+    double secondsLeft;
     /// <summary>As the template has them, for an offer without a box.</summary>
     Gradient? plainColours;
 
@@ -67,7 +67,7 @@ public sealed class ShopBundleMenuTabBubble : UIElement
             || uiContainer.GetScreen<MainMenu>() is not { } menu || !menu
             || menu.FindTab(MainMenuModel.Tab.Shop) is not { } tab || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
-        (item, hidesAt) = (due, Time.Now + secondsShown);
+        (item, secondsLeft) = (due, secondsShown);
         if (reward) reward.Setup(due.GetFirstRewardOfType<GachaBoxRewardTemplate>() ?? due.GetFirstRewardOfType<BaseRewardTemplate>());
         // Only where they are shown: asking a box for colours that it lacks is an error.
         if (bundleBackgroundGradientImage
@@ -86,7 +86,10 @@ public sealed class ShopBundleMenuTabBubble : UIElement
 
     protected override void OnLateUpdate()
     {
-        if (item != null && (Time.Now > hidesAt || kestrineTime.Timestamp >= item.ExpiryTime)) Hide();
+        if (item == null) return;
+        // What covers it takes none of its time.
+        if (!IsLessonOnShow) secondsLeft -= Time.Delta;
+        if (secondsLeft < 0 || kestrineTime.Timestamp >= item.ExpiryTime) Hide();
     }
 }
 
