@@ -121,8 +121,15 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>
     /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
     /// </summary>
-    public static string UsualDataFolder =>
-        Path.GetFullPath(SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data"));
+    public static string UsualDataFolder
+    {
+        get
+        {
+            // An empty one counts as not set, but SDL would begin at the root of all folders.
+            if (SDL_getenv("XDG_DATA_HOME") == "") SDL_UnsetEnvironmentVariable(SDL_GetEnvironment(), "XDG_DATA_HOME");
+            return Path.GetFullPath(SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data"));
+        }
+    }
 
     /// <summary>Tells a person something although no game is running: on the screen, where there is one, until it is closed.</summary>
     public static void Tell(string title, string text)
