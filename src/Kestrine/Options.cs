@@ -45,7 +45,7 @@ sealed class Options
         {
             var (name, value, _) = all.FirstOrDefault(o => o.Name == args[i]);
             if (name is null) fault = $"There is no option {args[i]}.";
-            else if (value is not null && i + 1 == args.Length) fault = $"{name} needs a {value}.";
+            else if (value is not null && string.IsNullOrEmpty(args.ElementAtOrDefault(i + 1))) fault = $"{name} needs a {value}.";
             if (fault is not null) return false;
             read.given[name!] = value is null ? "" : args[++i];
         }

@@ -41,6 +41,14 @@ sealed class GameProcess : IDisposable
             if (DateTime.UtcNow > end || process.HasExited) throw new TimeoutException($"It never said \"{text}\":\n{Output}");
     }
 
+    /// <summary>What it ended with. All that it has said is there by then.</summary>
+    public int AwaitEnd()
+    {
+        if (!process.WaitForExit(patience)) throw new TimeoutException($"It never ended:\n{Output}");
+        process.WaitForExit();
+        return process.ExitCode;
+    }
+
     public void Dispose()
     {
         process.Kill();

@@ -33,4 +33,12 @@ public sealed class GameProgramTests : IDisposable
             Assert.DoesNotContain(ticket, log);
         }
     }
+
+    [Fact]
+    public void An_option_with_an_empty_value_is_told_that_it_needs_one()
+    {
+        using GameProcess game = new(dataFolder: "", moreOptions: "");
+        Assert.Equal(2, game.AwaitEnd());
+        Assert.Equal("--data needs a FOLDER. What there is, ./play --help tells.", game.Output.Trim());
+    }
 }
