@@ -6,6 +6,8 @@ namespace Vantor;
 public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+    /// <summary>What ends so isn't whole, or not yet in its place: the next write replaces it.</summary>
+    const string Unfinished = ".new";
 
     /// <summary>Off where games come and go by the hundred, and nobody would miss them after a power cut: each write waits for the disk.</summary>
     public static bool OutlivesPowerCuts { get; set; } = true;
@@ -16,7 +18,7 @@ public static class SafeFile
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        var temporary = path + ".new";
+        var temporary = path + Unfinished;
         foreach (var place in (ReadOnlySpan<string>)[path, temporary, Previous(path)])
             if (Directory.Exists(place)) SetAside(place);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
@@ -42,7 +44,7 @@ public static class SafeFile
     public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes)
     {
         foreach (var copy in Directory.GetFiles(Path.GetDirectoryName(path)!, $"{Path.GetFileName(path)}.{word}*"))
-            if (bytes.SequenceEqual(File.ReadAllBytes(copy))) return;
+            if (!copy.EndsWith(Unfinished, StringComparison.Ordinal) && bytes.SequenceEqual(File.ReadAllBytes(copy))) return;
         Write(FindFreeName(path, word), bytes);
     }
 

@@ -132,9 +132,12 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     public void What_only_a_later_version_knows_is_kept_once()
     {
         var later = SaveAsLaterVersion("Kim");
+        // The power went while it was copied.
+        File.WriteAllBytes(SavePath + ".later.new", later);
         Assert.Equal("Kim", Profile(Start()).name);
         Start();
-        Assert.Equal(later, File.ReadAllBytes(Assert.Single(Directory.GetFiles(platform.DataFolder, "*.later*"))));
+        Assert.Equal([SavePath + ".later"], Directory.GetFiles(platform.DataFolder, "*.later*"));
+        Assert.Equal(later, File.ReadAllBytes(SavePath + ".later"));
     }
 
     [Fact]
