@@ -46,11 +46,11 @@ SignalValidator.EnableLeakValidationLogging();
 SignalValidator.EnableMultiAddValidationLogging();
 #endif
 
-// Also in a message box, for players who started the game without a terminal.
-static int Refuse(string text, int code)
+// Also in a message box, for players who started the game without a terminal. Machines would wait for somebody to close it.
+int Refuse(string text, int code)
 {
     Console.Error.WriteLine(text);
-    DesktopPlatform.Tell("Kestrine", text);
+    if (farmRun is null && !options["--headless"]) DesktopPlatform.Tell("Kestrine", text);
     return code;
 }
 
