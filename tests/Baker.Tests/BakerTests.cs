@@ -388,6 +388,7 @@ public sealed class BakerTests : IDisposable
     /// <summary>At the place where it was made, which is that of the last column's text, and without what follows from it.</summary>
     [Theory]
     [InlineData("art/ui/panel.svg", "/>", ">", "stop that begins here isn't closed", "id=\"body\"")]
+    [InlineData("art/ui/none.svg", "", "<g/>", "This holds no picture", "<g/>")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", """
 
         <LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/>
@@ -425,8 +426,10 @@ public sealed class BakerTests : IDisposable
         var before = File.Exists(path) ? File.ReadAllText(path) : "";
         Assert.Contains(text, before);
         Write(file, text == "" ? instead : new Regex(Regex.Escape(text)).Replace(before, instead.Replace("$", "$$"), 1));
-        var told = Assert.Single(ContentBaker.Bake(folder));
+        var told = Assert.Single(ContentBaker.Bake(folder, ship: true));
         Assert.Contains(expected, told.Text);
+        // What is refused isn't written down as shipped.
+        Assert.Equal(told.IsError ? 0 : 3, Directory.GetFiles(folder, "*.txt").Length);
         Assert.Equal((path, 1 + Array.FindIndex(File.ReadAllLines(path), line => line.Contains(place))), (told.File, told.Line));
     }
 

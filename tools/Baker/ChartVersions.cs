@@ -6,7 +6,7 @@ namespace Kestrine.Baker;
 /// </summary>
 static class ChartVersions
 {
-    public static void Check(ContentSet content, bool ship)
+    public static void Check(ContentSet content)
     {
         ShippedLines list = new(content, "charts.txt", words: 3);
         var shipped = list.IndexBy(
@@ -29,7 +29,7 @@ static class ChartVersions
             else if (version < before.Version)
                 content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
         }
-        if (ship && isNew && !content.Findings.Any(finding => finding.IsError))
+        if (isNew)
             list.Replace(shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal)
                 .Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));
     }

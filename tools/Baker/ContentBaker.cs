@@ -13,9 +13,9 @@ public static class ContentBaker
     {
         folder = Path.GetFullPath(folder);
         var content = Load(folder);
-        RowIds.Check(content, ship);
-        ChartVersions.Check(content, ship);
-        if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check(ship);
+        RowIds.Check(content);
+        ChartVersions.Check(content);
+        if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check();
         ContentCheck.RunAll(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
@@ -26,6 +26,8 @@ public static class ContentBaker
             PictureFiles.Write(content, Path.Combine(folder, "baked"));
             FileList.Write(folder);
         }
+        if (ship && !content.Findings.Any(static finding => finding.IsError))
+            content.Shipping.ForEach(static write => write());
         content.Notes.ForEach(line => note?.Invoke(line));
         return content.Findings;
     }

@@ -29,6 +29,9 @@ public sealed class ContentSet(string folder)
     /// <summary>What its authors want to know, and is no fault.</summary>
     public List<string> Notes { get; } = [];
 
+    /// <summary>Writes down what is shipped. That stays for ever, so it waits until all was checked and baked.</summary>
+    public List<Action> Shipping { get; } = [];
+
     /// <summary>Every record that stands in a file, nested ones included.</summary>
     public IEnumerable<ProtoItem> Records => places.Keys.OfType<ProtoItem>();
 

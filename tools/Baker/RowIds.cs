@@ -6,7 +6,7 @@ namespace Kestrine.Baker;
 /// </summary>
 static class RowIds
 {
-    public static void Check(ContentSet content, bool ship)
+    public static void Check(ContentSet content)
     {
         var rows = Rows(content).ToList();
         var present = rows.Select(static row => $"{row.Table} {row.Id} {row.Label}").ToHashSet();
@@ -24,8 +24,7 @@ static class RowIds
             else if (owner is null)
                 added.Add($"{table} {id} {label}");
         }
-        if (ship && added.Count > 0 && !content.Findings.Any(finding => finding.IsError))
-            shipped.Add(added);
+        if (added.Count > 0) shipped.Add(added);
     }
 
     static IEnumerable<(string Table, ProtoItem Row, string Id, string Label)> Rows(ContentSet content)

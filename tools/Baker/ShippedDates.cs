@@ -21,7 +21,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         public override string ToString() => $"{Key} {Label} {Dates}";
     }
 
-    public void Check(bool ship)
+    public void Check()
     {
         Row[] seasons = [.. content.Get<LiveOpsSeasonConfig>().Seasons.Select(static row => Describe(
             "Seasons", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once))];
@@ -44,9 +44,8 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         foreach (var row in unseen)
             content.Warn(row.Item, $"{row.Label} is over since {row.End:yyyy-MM-dd}, and nobody has seen it, since it wasn't shipped before:"
                 + " give it other days, or take it out");
-        if (ship && !content.Findings.Any(static finding => finding.IsError))
-            list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
-                .. all.Except(unseen).Select(static row => row.ToString())]);
+        list.Replace(["# The seasons and events that were shipped. The baker writes this list, and holds content to it.",
+            .. all.Except(unseen).Select(static row => row.ToString())]);
     }
 
     static DateTime GetStart(ShippedLine line) => (DateTime)Values.Parse(line.Words[3].Split(' ')[1], typeof(DateTime));

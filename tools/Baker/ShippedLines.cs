@@ -54,6 +54,6 @@ sealed class ShippedLines
 
     public void Tell(ShippedLine line, string text) => content.Add(new(file, line.Number, 1, text));
 
-    public void Add(IEnumerable<string> added) => File.AppendAllLines(file, added);
-    public void Replace(IEnumerable<string> all) => File.WriteAllLines(file, all);
+    public void Add(IEnumerable<string> added) => content.Shipping.Add(() => File.AppendAllLines(file, added));
+    public void Replace(IEnumerable<string> all) => content.Shipping.Add(() => File.WriteAllLines(file, all));
 }
