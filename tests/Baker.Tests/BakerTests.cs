@@ -394,6 +394,10 @@ public sealed class BakerTests : IDisposable
         <LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/>
         <LiveOpsSeasonTemplate id="9001" label="cake-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/></Seasons>
         """, "cake-time must begin when tea-time is over, on 2027-02-22, or later", "cake-time")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "label=\"high-tide\"", "label=\"high tide\"",
+        "\"high tide\" can't be shipped", "high tide")]
+    [InlineData("config/LiveOpsEventConfig/LiveOpsEvents.xml", "label=\"showdown-golden-fox\"", "label=\"showdown golden fox\"",
+        "\"showdown golden fox\" can't be shipped", "golden fox")]
     [InlineData("texts/en.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
     [InlineData("texts/de.txt", "quit-screen-description =", "quit-screen-descripton =", "did you mean quit-screen-description?", "quit-screen-descripton")]
     [InlineData("texts/de.txt", "# ", "only-here = Ja\n# ", "\"only-here\" has no text in English: write it in en.txt, or take it out of de.txt", "only-here")]
@@ -431,6 +435,22 @@ public sealed class BakerTests : IDisposable
         // What is refused isn't written down as shipped.
         Assert.Equal(told.IsError ? 0 : 3, Directory.GetFiles(folder, "*.txt").Length);
         Assert.Equal((path, 1 + Array.FindIndex(File.ReadAllLines(path), line => line.Contains(place))), (told.File, told.Line));
+    }
+
+    [Theory]
+    [InlineData("_demo", true)]
+    [InlineData("my demo", false)]
+    [InlineData("=demo", false)]
+    public void A_song_that_was_shipped_stops_no_build_by_its_name(string name, bool isShipped)
+    {
+        var song = Directory.CreateDirectory(Path.Combine(folder, "songs", name)).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(folder, "songs/calibration")))
+            File.Copy(file, Path.Combine(song, Path.GetFileName(file)));
+        song = Path.Combine(song, "song.xml");
+        File.WriteAllText(song, File.ReadAllText(song).Replace("id=\"calibration\"", $"id=\"{name}\""));
+        string[] refused = isShipped ? [] : [song];
+        Assert.Equal(refused, Bake(ship: true).Select(static finding => finding.File));
+        Assert.Equal(refused, Bake().Select(static finding => finding.File));
     }
 
     [Fact]

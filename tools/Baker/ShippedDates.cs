@@ -30,6 +30,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
                 "LiveOpsEvents", row, row.id, row.idLabel, row.startTime, row.endTime, row.beginsRound, row.once)).ToList();
         List<Row> all = [.. seasons, .. kinds.SelectMany(static kind => kind)];
         ShippedLines list = new(content, "calendar.txt", words: 4);
+        list.CheckNames(all.Select(static row => (row.Item, row.Label)));
         var shipped = list.Exists
             ? list.IndexBy(static line => $"{line.Words[0]} {line.Words[1]}", line => all.Exists(row => row.ToString() == line.ToString())) : null;
         CheckRows(seasons, shipped, (rows, until) => LiveOpsRounds.Find(rows.Cast<LiveOpsSeasonTemplate>(), until));

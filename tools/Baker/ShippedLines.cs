@@ -13,6 +13,9 @@ sealed record ShippedLine(int Number, string[] Words)
 /// </summary>
 sealed class ShippedLines
 {
+    /// <summary>A comment begins with the first, and with the others what a merge leaves for its author to solve.</summary>
+    const string Signs = "#<=>|";
+
     readonly ContentSet content;
     readonly string file;
     readonly List<ShippedLine> lines = [];
@@ -27,8 +30,7 @@ sealed class ShippedLines
         {
             if (text == "" || text[0] == '#' || !known.Add(text)) continue;
             ShippedLine line = new(index + 1, text.Split(' ', words));
-            // What a merge leaves for its author to solve begins with other signs.
-            if (line.Words.Length == words && char.IsLetterOrDigit(text[0])) lines.Add(line);
+            if (line.Words.Length == words && !Signs.Contains(text[0])) lines.Add(line);
             else Tell(line, $"\"{text}\" is no line of this list: take it out");
         }
     }
@@ -50,6 +52,14 @@ sealed class ShippedLines
             Tell(wrong, $"Two branches have shipped this differently: take out this line, \"{wrong}\", since line {right.Number} says \"{right}\"");
         }
         return index;
+    }
+
+    /// <summary>What is shipped stays for ever, so a name that couldn't be read again is refused before. A row hears of it once.</summary>
+    public void CheckNames(IEnumerable<(TesselItem Row, string Name)> names)
+    {
+        var wrong = names.Where(static entry => entry.Name.Any(char.IsWhiteSpace) || Signs.Any(entry.Name.StartsWith));
+        foreach (var (row, name) in wrong.DistinctBy(static entry => entry.Row))
+            content.Error(row, $"\"{name}\" can't be shipped under this name: it has a space, or begins with one of {Signs}");
     }
 
     public void Tell(ShippedLine line, string text) => content.Add(new(file, line.Number, 1, text));
