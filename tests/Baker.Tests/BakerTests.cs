@@ -275,8 +275,8 @@ public sealed class BakerTests : IDisposable
         "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"> <interstitalActionTemplate><LinkInterstitialActionTemplate/>",
         "no way out but the back key")]
     // Nor does the account service's window close it, or a button that does nothing.
-    [InlineData("GameConfig/PromoInterstitialTemplates", "maxShowCount=\"-1\"", "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"",
-        "no way out but the back key")]
+    [InlineData("GameConfig/PromoInterstitialTemplates", "maxShowCount=\"-1\" prefab=\"@screens/accounts/hyid_surface_dialog\"",
+        "forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"", "no way out but the back key")]
     [InlineData("GameConfig/PromoInterstitialTemplates",
         "breakPopupsFlow=\"true\"> <artwork id=\"journey/theatre\" width=\"1000\" height=\"720\"/> "
         + "<showRequirement sharedRequirement=\"@knows-the-game\"/> <interstitalActionTemplate><GoToShopInterstitialActionTemplate/></interstitalActionTemplate>",
@@ -292,6 +292,16 @@ public sealed class BakerTests : IDisposable
         Assert.DoesNotContain(ContentBaker.Bake(folder, false), finding => finding.Text.Contains(warning));
         Write(file, Regex.Replace(before, @"\s+", " ").Replace(text, replacement));
         Assert.Contains(ContentBaker.Bake(folder, false), finding => !finding.IsError && finding.Text.Contains(warning));
+    }
+
+    [Fact]
+    public void The_sign_ins_own_dialog_may_insist_on_its_button_since_it_closes_by_itself()
+    {
+        const string path = "config/GameConfig/PromoInterstitialTemplates.xml", Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
+        var before = File.ReadAllText(Path.Combine(folder, path));
+        Assert.Contains(Dialog, before);
+        Write(path, before.Replace(Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\""));
+        Assert.Empty(ContentBaker.Bake(folder));
     }
 
     [Theory]

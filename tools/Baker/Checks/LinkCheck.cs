@@ -5,6 +5,9 @@ namespace Kestrine.Baker.Checks;
 /// <summary>What links can't give, and what a link leaves open: the player would wait, or find no way on.</summary>
 sealed class LinkCheck : ContentCheck
 {
+    /// <summary>It closes by itself, whatever its announcement says.</summary>
+    const string SignInDialog = "screens/accounts/hyid_surface_dialog";
+
     public override void Run(ContentSet content)
     {
         var rewards = content.Get<LiveOpsDeeplinkRewardConfig>().LiveOpsDeeplinkRewards;
@@ -22,7 +25,8 @@ sealed class LinkCheck : ContentCheck
             .SelectMany(static same => same.Skip(1).Select(second => (same.First(), second))).Where(static pair => pair.Item1.id != pair.second.id))
             content.Error(second, $"{second.id} and {first.id} differ only in capitals: whoever types the link would get the wrong one");
         foreach (var announcement in content.Game.PromoInterstitialTemplates)
-            if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, interstitalActionTemplate: not GoToShopInterstitialActionTemplate })
+            if (announcement is { forceCallToAction: true, dontCloseAfterCTA: true, prefab: not { id: SignInDialog },
+                interstitalActionTemplate: not GoToShopInterstitialActionTemplate })
                 content.Warn(announcement, "forceCallToAction and dontCloseAfterCTA together leave no way out but the back key,"
                     + " unless the button leads to the shop");
     }
