@@ -425,6 +425,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("songs/calibration/song.xml", "<Files music=\"song.ogg\"", "<Files", "needs the attribute music", "<Files")]
     [InlineData("songs/calibration/song.xml", "<Colours", "<Colors", "needs an element Colours, with first and second", "<Song")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
+    [InlineData("config/GameConfig/Purchasables.xml", "label=\"wishlist-box\"><Cost", "label=\"wishlist-box\"><Csot", "did you mean Cost?", "<Csot")]
+    [InlineData("config/GameConfig/ShopItems.xml", " id=\"1\"", "\n id=\"l\"", "id: \"l\" should be a whole number", "id=\"l\"")]
     [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
     [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"", "label=\"R&B", "A & is written &amp; here", "R&B")]
@@ -483,6 +485,9 @@ public sealed class BakerTests : IDisposable
             ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
             ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
             ("GameConfig/SkuMapping", "amount=\"80\"", "", "featured-song would cost nothing"),
+            // A row with something unread isn't also told that it lacks that, but of what else is wrong with it.
+            ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "\n TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
+            ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "daily-gift runs out"),
             ("GameConfig/StarMilestones", "starsRequired=\"4\"", "", "milestone-1 would be given at once"),
             ("GameConfig/StarMilestones", "Venue=\"@theatre\"", "Venue=\"@rooftop\"", "Nobody ever comes to theatre"),
             ("GameConfig/Venues", " badge=\"@harbour\"", "", "harbour needs its badge"),

@@ -7,6 +7,7 @@ public sealed class ContentSet(string folder)
 {
     readonly Dictionary<object, XObject> places = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<object, string> labels = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<XObject> incomplete = [];
     readonly List<Finding> findings = [];
 
     public string Folder { get; } = folder;
@@ -50,9 +51,24 @@ public sealed class ContentSet(string folder)
     /// <summary>Reports a fault where the record was written, or at the content folder for one that no file holds.</summary>
     public void Error(object? record, string text) => Report(record, text, true);
 
+    /// <summary>Reports a field that isn't set, unless something in the record couldn't be read: that was told, and may be it.</summary>
+    public void Lack(object record, string text)
+    {
+        if (!HasUnread(record)) Error(record, text);
+    }
+
+    public bool HasUnread(object record) => places.TryGetValue(record, out var place) && incomplete.Contains(place);
+
     public void Warn(object? record, string text) => Report(record, text, false);
 
     public void Add(Finding finding) => findings.Add(finding);
+
+    /// <summary>Reports what couldn't be read, and so may be missing in the records around it.</summary>
+    public void AddUnread(XObject place, string text)
+    {
+        Add(Finding.At(place, text));
+        for (var around = place.Parent; around is not null; around = around.Parent) incomplete.Add(around);
+    }
 
     /// <summary>Of what was found after the first ones, drops all that stands where one of them does.</summary>
     public void DropFollowing(int firstOnes)

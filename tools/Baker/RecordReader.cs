@@ -37,9 +37,9 @@ public sealed class RecordReader(ContentSet content)
         if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id) return;
         var label = id as string ?? content.LabelOf(row);
         if (id is "" or 0u)
-            content.Error(row, $"This {row.GetType().Name} needs an id");
+            content.Lack(row, $"This {row.GetType().Name} needs an id");
         else if (id is uint && label == "")
-            content.Error(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
+            content.Lack(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
         else if (!ids.TryAdd((table, label), id))
             content.Error(row, $"There are two {table.Name} rows called {label}");
         else if (!ids.TryAdd((table, "#" + id), id))
@@ -181,7 +181,7 @@ public sealed class RecordReader(ContentSet content)
         return null;
     }
 
-    void Fail(XObject place, string text) => content.Add(Finding.At(place, text));
+    void Fail(XObject place, string text) => content.AddUnread(place, text);
 
     /// <summary>What authors know it as, who never see a class.</summary>
     string KindOf(Type row) => row.Name switch

@@ -32,7 +32,7 @@ static class RowIds
         foreach (var database in content.Root.GetDbs())
             foreach (var table in RecordSchema.Of(database.GetType()).Values.Where(field => field.IsTable))
                 foreach (ProtoItem row in (Array)table.Get(database)!)
-                    if (RecordSchema.Of(row.GetType())["id"].Get(row) is uint id)
+                    if (RecordSchema.Of(row.GetType())["id"].Get(row) is > 0u and var id)
                         yield return (table.Name, row, id.ToString(), content.LabelOf(row));
     }
 }
