@@ -399,6 +399,7 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("art/ui/panel.svg", "/>", ">", "stop that begins here isn't closed", "id=\"body\"")]
     [InlineData("art/ui/none.svg", "", "<g/>", "This holds no picture", "<g/>")]
+    [InlineData("art/ui/panel.svg", "2000/svg", "2000/sgv", "it must begin with <svg xmlns=\"http://www.w3.org/2000/svg\"", "<svg")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", """
 
         <LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/>

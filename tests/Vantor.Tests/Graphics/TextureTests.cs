@@ -197,6 +197,16 @@ public sealed class TextureTests : DrawingTest
         Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
     }
 
+    [Theory]
+    [InlineData("<!-- {0} --><svg width='8' height='8'/>", true)]
+    [InlineData("\uFEFF\r\n <svg width='8' height='8'/>", true)]
+    [InlineData("RIFF: made of <svg width='8' height='8'/>", false)]
+    public void Vector_art_is_known_whatever_stands_before_it(string file, bool isArt)
+    {
+        using var art = VectorArt.Read(Encoding.UTF8.GetBytes(string.Format(file, new string('x', 5000))));
+        Assert.Equal(isArt, art != null);
+    }
+
     /// <summary>One column of four is white.</summary>
     static readonly string Stripes = $"<svg width='64' height='64'><rect width='64' height='64'/>{string.Concat(Enumerable.Range(0, 16).Select(
         static i => $"<rect x='{i * 4}' width='1' height='64' fill='white'/>"))}</svg>";

@@ -5,10 +5,16 @@ namespace Kestrine.Baker.Checks;
 /// <summary>Pictures are named by their ids; the game ships them all, since there is no server to send one.</summary>
 sealed class PictureCheck : ContentCheck
 {
+    const string Svg = "http://www.w3.org/2000/svg";
+
     public override void Run(ContentSet content)
     {
         var drawings = Directory.EnumerateFiles(content.Folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
             .ToDictionary(file => Path.GetRelativePath(content.Folder, file).Replace('\\', '/'), file => AuthoredXml.Load(content, file));
+        // What reads them stumbles over another root.
+        foreach (var drawing in drawings.Values)
+            if (drawing is { Name: not { LocalName: "svg", NamespaceName: "" or Svg } })
+                content.Add(Finding.At(drawing, $"This holds no picture: it must begin with <svg xmlns=\"{Svg}\""));
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
         foreach (var picture in content.Records.OfType<StreamableImage>())
             if (!shipped.Contains(picture.id))
