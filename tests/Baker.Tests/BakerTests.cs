@@ -427,6 +427,9 @@ public sealed class BakerTests : IDisposable
     [InlineData("songs/calibration/song.xml", "<Colours", "<Colors", "needs an element Colours, with first and second", "<Song")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"wishlist-box\"><Cost", "label=\"wishlist-box\"><Csot", "did you mean Cost?", "<Csot")]
+    [InlineData("config/GameConfig/SongGenres.xml", "colour=\"2FD4D9\"", "colour=\"cyan\"", "drum_and_bass needs its colour, like FF6B5E", "cyan")]
+    [InlineData("config/GameConfig/TopOfFunnelConfig.xml", "<IntForScoreType ScoreType=\"APLUS\"", "<IntForScoreType ScoerType=\"APLUS\"",
+        "did you mean ScoreType?", "ScoerType")]
     [InlineData("config/GameConfig/ShopItems.xml", " id=\"1\"", "\n id=\"l\"", "id: \"l\" should be a whole number", "id=\"l\"")]
     [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
     [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vantor.Sound;
 
 namespace Kestrine.Baker;
@@ -17,7 +18,13 @@ static class GenreCards
     public static void Add(ContentSet content, RecordReader reader)
     {
         foreach (var genre in content.Game.SongGenres)
-            if (genre.GenreTag is { } tag) Add(content, reader, genre, tag);
+        {
+            if (genre.GenreTag is not { } tag) continue;
+            if (uint.TryParse(genre.colour, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out _))
+                Add(content, reader, genre, tag);
+            else
+                content.Lack(genre, $"{genre.idLabel} needs its colour, like FF6B5E");
+        }
     }
 
     static void Add(ContentSet content, RecordReader reader, SongGenreTemplate genre, SongTag tag)
