@@ -53,8 +53,8 @@ public static class ContentBaker
         ShowRoadInReach(content);
         foreach (var variant in content.Songs.BeatmapVariants)
             if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty }
-                && content.Game.TopOfFunnelConfig is { StreakMilestones.Length: > 0 } scoring && !content.HasUnread(scoring))
-                variant.MaxScore = PerfectScore.Of(chart, difficulty, scoring);
+                && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
+                variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
         AssetFiles.Connect(content);
         return content;

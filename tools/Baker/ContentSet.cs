@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using System.Xml.Linq;
 
 namespace Kestrine.Baker;
@@ -7,7 +8,7 @@ public sealed class ContentSet(string folder)
 {
     readonly Dictionary<object, XObject> places = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<object, string> labels = new(ReferenceEqualityComparer.Instance);
-    readonly HashSet<XObject> incomplete = [];
+    readonly List<(XObject Place, string[] Meant)> unread = [];
     readonly List<Finding> findings = [];
 
     public string Folder { get; } = folder;
@@ -51,23 +52,34 @@ public sealed class ContentSet(string folder)
     /// <summary>Reports a fault where the record was written, or at the content folder for one that no file holds.</summary>
     public void Error(object? record, string text) => Report(record, text, true);
 
-    /// <summary>Reports a field that isn't set, unless something in the record couldn't be read: that was told, and may be it.</summary>
-    public void Lack(object record, string text)
-    {
-        if (!HasUnread(record)) Error(record, text);
-    }
-
-    public bool HasUnread(object record) => places.TryGetValue(record, out var place) && incomplete.Contains(place);
-
     public void Warn(object? record, string text) => Report(record, text, false);
 
     public void Add(Finding finding) => findings.Add(finding);
 
-    /// <summary>Reports what couldn't be read, and so may be missing in the records around it.</summary>
-    public void AddUnread(XObject place, string text)
+    /// <summary>Reports what couldn't be read. What the records around it then lack isn't told as well.</summary>
+    /// <param name="meant">For a name that is no field: what its author may have meant.</param>
+    public void AddUnread(XObject place, string text, string[] meant)
     {
         Add(Finding.At(place, text));
-        for (var around = place.Parent; around is not null; around = around.Parent) incomplete.Add(around);
+        unread.Add((place, meant));
+    }
+
+    /// <summary>For what a record would lack without being called by its field's name.</summary>
+    public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && FindUnread(row).Contains(field);
+
+    /// <summary>The fields of a record that couldn't be read, with those that hold them.</summary>
+    List<string> FindUnread(XObject row)
+    {
+        List<string> found = [];
+        foreach (var (place, meant) in unread)
+        {
+            List<string> names = [.. meant];
+            XObject? around = place;
+            for (; around is not null && around != row; around = around.Parent)
+                names.Add(around is XAttribute attribute ? attribute.Name.LocalName : ((XElement)around).Name.LocalName);
+            if (around is not null) found.AddRange(names);
+        }
+        return found;
     }
 
     /// <summary>Of what was found after the first ones, drops all that stands where one of them does.</summary>
@@ -79,7 +91,11 @@ public sealed class ContentSet(string folder)
         findings.AddRange(others);
     }
 
-    void Report(object? record, string text, bool isError) => findings.Add(
-        record is not null
-            && places.TryGetValue(record, out var place) ? Finding.At(place, text, isError) : new(Folder, 1, 1, text, isError));
+    void Report(object? record, string text, bool isError)
+    {
+        if (record is null || !places.TryGetValue(record, out var place))
+            findings.Add(new(Folder, 1, 1, text, isError));
+        else if (!FindUnread(place).Exists(field => Regex.IsMatch(text, $@"\b{field}\b")))
+            findings.Add(Finding.At(place, text, isError));
+    }
 }

@@ -23,7 +23,7 @@ static class GenreCards
             if (uint.TryParse(genre.colour, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out _))
                 Add(content, reader, genre, tag);
             else
-                content.Lack(genre, $"{genre.idLabel} needs its colour, like FF6B5E");
+                content.Error(genre, $"{genre.idLabel} needs its colour, like FF6B5E");
         }
     }
 

@@ -37,9 +37,9 @@ public sealed class RecordReader(ContentSet content)
         if (RecordSchema.Of(row.GetType())["id"].Get(row) is not { } id) return;
         var label = id as string ?? content.LabelOf(row);
         if (id is "" or 0u)
-            content.Lack(row, $"This {row.GetType().Name} needs an id");
+            content.Error(row, $"This {row.GetType().Name} needs an id");
         else if (id is uint && label == "")
-            content.Lack(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
+            content.Error(row, $"This {row.GetType().Name} needs a label, by which others refer to it");
         else if (!ids.TryAdd((table, label), id))
             content.Error(row, $"There are two {table.Name} rows called {label}");
         else if (!ids.TryAdd((table, "#" + id), id))
@@ -102,7 +102,8 @@ public sealed class RecordReader(ContentSet content)
         {
             Fail(
                 attribute,
-                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{SuggestField(attribute.Name.LocalName, fields.Keys)}");
+                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{SuggestField(attribute.Name.LocalName, fields.Keys)}",
+                FindMeant(attribute.Name.LocalName, fields.Keys, attribute.Parent!));
             return;
         }
         if (field.IsReference)
@@ -152,7 +153,8 @@ public sealed class RecordReader(ContentSet content)
         {
             Fail(child, holders.Count == 0
                 ? $"{record.GetType().Name} has no field {name}, nor one that holds such a record{SuggestField(name, fields.Keys)}"
-                : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them");
+                : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them",
+                FindMeant(name, fields.Keys, child.Parent!));
             return;
         }
         if (ReadItem(holders[0], child) is not { } item) return;
@@ -181,7 +183,7 @@ public sealed class RecordReader(ContentSet content)
         return null;
     }
 
-    void Fail(XObject place, string text) => content.AddUnread(place, text);
+    void Fail(XObject place, string text, params string[] meant) => content.AddUnread(place, text, meant);
 
     /// <summary>What authors know it as, who never see a class.</summary>
     string KindOf(Type row) => row.Name switch
@@ -195,6 +197,10 @@ public sealed class RecordReader(ContentSet content)
     };
 
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
+
+    /// <summary>The field that was meant, or else all that it may have been: those that aren't written beside it.</summary>
+    static string[] FindMeant(string name, IEnumerable<string> fields, XElement row) => Slips.FindNearest(name, fields) is { } near
+        ? [near] : [.. fields.Where(field => row.Attribute(field) is null && row.Element(field) is null)];
 
     /// <summary>What was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
     static string SuggestField(string name, IEnumerable<string> fields)

@@ -60,7 +60,7 @@ sealed class ShippedDates(ContentSet content, DateTime now)
         Func<IEnumerable<TesselItem>, DateTime, IReadOnlyList<LiveOpsRun>> find)
     {
         // One without a date that can be read is named elsewhere. Counted as 1970, it would move all others.
-        rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch)];
+        rows = [.. rows.Where(static row => row.Start > DateTime.UnixEpoch && row.End > DateTime.UnixEpoch)];
         if (rows.Length == 0) return;
         var after = find(rows.Select(static row => row.Item), soon.AddYears(1));
         foreach (var run in after.Where(run => run.End > now && run.Start < now.AddDays(DaysShown)))

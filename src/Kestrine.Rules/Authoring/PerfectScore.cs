@@ -11,7 +11,7 @@ public static class PerfectScore
 
     public static int Of(BeatmapInteractionsTemplate chart, SongDifficulty difficulty, TopOfFunnelConfigTemplate config)
     {
-        var points = config.ScoreForScores.First(score => score.ScoreType == ScoreType.APLUS).Value;
+        var points = GetPoints(config.ScoreForScores);
         var milestones = (config.StreakMilestones.FirstOrDefault(row => row.Difficulty == difficulty)
             ?? config.StreakMilestones[0]).ScoringStreakMilestones;
         var score = 0;
@@ -30,6 +30,10 @@ public static class PerfectScore
         }
         return score;
     }
+
+    /// <summary>A play, too, gives none for what has no entry.</summary>
+    static int GetPoints(IntForScoreType[] entries) =>
+        entries.FirstOrDefault(static entry => entry.ScoreType == ScoreType.APLUS)?.Value ?? 0;
 
     /// <summary>A hold scores at its start, on each whole beat while it is held, and again where it ends in a swipe.</summary>
     static IEnumerable<Hit> GetHits(InteractionData note, TopOfFunnelConfigTemplate config)
@@ -53,7 +57,7 @@ public static class PerfectScore
                 var ribbon = note.SwitchHoldInteractionData!;
                 var (first, last) = (ribbon.InteractionPoints[0].BeatOffset, ribbon.InteractionPoints[^1].BeatOffset);
                 yield return new(first);
-                var beatScore = config.ScoreForSwitchholdIntermediateScores.First(score => score.ScoreType == ScoreType.APLUS).Value;
+                var beatScore = GetPoints(config.ScoreForSwitchholdIntermediateScores);
                 foreach (var beat in HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(
                     Math.Floor(first + 1), last, 1, config.DefaultHoldScoringBeatType))
                     yield return new(beat, beatScore);

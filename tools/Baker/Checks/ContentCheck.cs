@@ -2,7 +2,7 @@ namespace Kestrine.Baker.Checks;
 
 /// <summary>
 /// Finds mistakes that the notation allows. A check sees all content at once, after every reference was found, and reports with
-/// <see cref="ContentSet.Error"/>, or with <see cref="ContentSet.Lack"/> where a field isn't set. A new one is added to <see cref="All"/>.
+/// <see cref="ContentSet.Error"/>. A new one is added to <see cref="All"/>.
 /// </summary>
 public abstract class ContentCheck
 {

@@ -12,13 +12,13 @@ sealed partial class EconomyCheck : ContentCheck
     {
         foreach (var record in content.Records) CheckAmounts(content, record);
         foreach (var price in content.Game.Purchasables.OfType<InGameCurrencyPurchasableTemplate>().Where(static row => row.Cost is { amount: 0 }))
-            content.Lack(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
+            content.Error(price.Cost!, $"{price.idLabel} would cost nothing: give its Cost an amount, or leave the Cost out for a gift");
         foreach (var price in content.Game.SkuMapping.OfType<SkuMappingGameCurrency>().Where(static row => row.currency is { amount: 0 }))
-            content.Lack(price, $"{price.idLabel} would cost nothing: give its currency an amount");
+            content.Error(price, $"{price.idLabel} would cost nothing: give its currency an amount");
         // A play that reached no checkpoint may pay nothing.
         foreach (var reward in content.Records.OfType<CurrencyRewardTemplate>().Where(static reward => reward.Amount == 0)
             .Except(content.Game.TopOfFunnelConfig.RewardForCheckPointReached))
-            content.Lack(reward, "This reward would give nothing: it needs an Amount");
+            content.Error(reward, "This reward would give nothing: it needs an Amount");
         foreach (var card in content.Game.CardBoxes)
             CheckCase(content, card);
         foreach (var box in content.Game.GachaBoxTemplates)
@@ -28,7 +28,7 @@ sealed partial class EconomyCheck : ContentCheck
         foreach (var question in content.Game.QuestionnaireQuestions)
         {
             if (question.multiChoiceSettings is { MaxChoices: 0 })
-                content.Lack(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
+                content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
             foreach (var second in question.answers.GroupBy(static answer => answer.analyticsAnswerId).SelectMany(static same => same.Skip(1)))
                 content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}: reports couldn't tell them apart");
         }
@@ -54,17 +54,18 @@ sealed partial class EconomyCheck : ContentCheck
         if (card.countRequiredToOpenCase.Length == 0 || card.countRequiredToOpenCase.Any(count => count <= 0))
             content.Error(card, $"{card.idLabel} would open without cards: countRequiredToOpenCase must be above 0");
         // Coins and gems may come only where a box names them.
-        if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 } && card.card?.currency == null)
-            content.Lack(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
+        if (card is { pickWeight: <= 0, fixedPickProbability: <= 0 } && card.card?.currency == null
+            && !content.IsUnread(card, nameof(card.card)))
+            content.Error(card, $"{card.idLabel} is never drawn: pickWeight must be above 0");
     }
 
     static void CheckBox(ContentSet content, GachaBoxTemplate box)
     {
         if (box is { BeatmapPicker: null, DropCards: null })
-            content.Lack(box, $"{box.idLabel} would be empty: it needs a BeatmapPicker or DropCards");
+            content.Error(box, $"{box.idLabel} would be empty: it needs a BeatmapPicker or DropCards");
         if (box.BeatmapPicker is { } picker && (picker.PullCount == 0
             || picker.SelectionGroups.TrueForAll(group => group.BeatmapCount == 0 && group.CuratedSongs.Length == 0)))
-            content.Lack(box, $"{box.idLabel} would draw no song: PullCount and a group's BeatmapCount must not be 0; -1 takes all");
+            content.Error(box, $"{box.idLabel} would draw no song: PullCount and a group's BeatmapCount must not be 0; -1 takes all");
         if (box.Cadence.Any(
             cadence => cadence.Cadence + cadence.CadenceRandomOffset > content.Game.GachaBoxSettings.OpenedGachaBoxHistorySize))
             content.Error(box, $"{box.idLabel} would never be due: OpenedGachaBoxHistorySize must be at least its Cadence");
@@ -80,11 +81,11 @@ sealed partial class EconomyCheck : ContentCheck
             content.Error(
                 box, $"{box.idLabel} would wait for ever: its CampaignBoxCountdownDuration must be more than {tooShort.TotalSeconds} s");
         if (content.Game.CampaignGachaBoxesSettings.startCountdownAmountList is not [{ requirement: null, value: > 0 }, ..])
-            content.Lack(
+            content.Error(
                 content.Game.CampaignGachaBoxesSettings,
                 "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
         if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
-            content.Lack(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
+            content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
         if (settings.cardRewardGachaBoxVisualTemplate is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
             content.Error(
                 settings, "Cards as rewards would give nothing: cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
@@ -96,7 +97,7 @@ sealed partial class EconomyCheck : ContentCheck
             milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
         if (venues.Count == 0) return;
         foreach (var milestone in content.Game.StarMilestones.Where(static milestone => milestone.starsRequired <= 0).Except([venues[0]]))
-            content.Lack(milestone, $"{milestone.idLabel} would be given at once: its starsRequired must be above 0");
+            content.Error(milestone, $"{milestone.idLabel} would be given at once: its starsRequired must be above 0");
         foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
             if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
                 content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened: its numCampaignSongs must be no less");

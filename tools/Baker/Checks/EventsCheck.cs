@@ -68,7 +68,7 @@ sealed class EventsCheck : ContentCheck
                 + " only one season runs at a time");
         foreach (var season in seasons)
         {
-            if (season.startTime <= DateTime.UnixEpoch) content.Lack(season, NeedsStart(season.idLabel));
+            if (season.startTime <= DateTime.UnixEpoch) content.Error(season, NeedsStart(season.idLabel));
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");
             if (season.firstBonusLevel == 1)
                 content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
@@ -78,7 +78,7 @@ sealed class EventsCheck : ContentCheck
 
     static void CheckEvent(ContentSet content, BaseLiveOpsEventTemplate row)
     {
-        if (row.startTime <= DateTime.UnixEpoch) content.Lack(row, NeedsStart(row.idLabel));
+        if (row.startTime <= DateTime.UnixEpoch) content.Error(row, NeedsStart(row.idLabel));
         if (row.endTime <= row.startTime) content.Error(row, $"{row.idLabel} never runs: endTime must lie after startTime");
         switch (row)
         {
@@ -88,7 +88,7 @@ sealed class EventsCheck : ContentCheck
                 break;
             case LiveOpsLeaderboardEventTemplate showdown when showdown.playActiveDuration <= TimeSpan.Zero
                 || showdown.segments.Length == 0 || showdown.numAttempts <= 0:
-                content.Lack(row, $"{row.idLabel} can't be played: it needs a playActiveDuration, segments and numAttempts");
+                content.Error(row, $"{row.idLabel} can't be played: it needs a playActiveDuration, segments and numAttempts");
                 break;
             case LiveOpsLeaderboardEventTemplate showdown
                 when showdown.eventEndedCooloffDuration <= showdown.playActiveDuration
@@ -98,7 +98,7 @@ sealed class EventsCheck : ContentCheck
                 break;
             case LiveOpsLeaderboardEventTemplate { gachaRewards: { } wheel } when Array.Exists(
                 wheel.repeatableTiers, static tier => tier.fallbackReward == null):
-                content.Lack(row, $"The wheel of {row.idLabel} could give nothing: each repeatable tier needs a fallbackReward");
+                content.Error(row, $"The wheel of {row.idLabel} could give nothing: each repeatable tier needs a fallbackReward");
                 break;
             case LiveOpsLeaderboardEventTemplate { gachaRewards.uniqueTier.fallbackReward: not null }:
                 content.Error(row, $"The wheel of {row.idLabel} could draw special prizes that the player has while others are missing:"
@@ -112,7 +112,7 @@ sealed class EventsCheck : ContentCheck
     {
         var settings = content.Game.LiveOpsTotaliserEventSettings;
         if (totaliser.refreshDuration <= TimeSpan.Zero)
-            content.Lack(totaliser, $"{totaliser.idLabel} keeps its first songs: refreshDuration must be above 0");
+            content.Error(totaliser, $"{totaliser.idLabel} keeps its first songs: refreshDuration must be above 0");
         if (totaliser.refreshAllSongsGemCost > 0 && settings.ftueFirstSongRefreshFreeFlagUsed == null)
             content.Error(totaliser, "Every refresh would be free: LiveOpsTotaliserEventSettings needs ftueFirstSongRefreshFreeFlagUsed");
         if (settings.tileCountsByStage.Length == 0 || settings.tapScores.Length == 0)

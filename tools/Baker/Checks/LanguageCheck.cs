@@ -21,7 +21,7 @@ sealed partial class LanguageCheck : ContentCheck
         {
             if (language.id != language.transifexId)
                 content.Error(language, $"{language.id} must have the same transifexId");
-            if (!IsOfCountry(language.defaultCulture))
+            if (!IsOfCountry(language.defaultCulture) && !content.IsUnread(language, nameof(language.defaultCulture)))
                 content.Error(language, $"{language.id} needs the culture of a country, like en-GB: numbers are written by it");
         }
         foreach (var file in Directory.GetFiles(Path.Combine(content.Folder, "texts"), "*.txt")

@@ -17,7 +17,7 @@ sealed partial class LessonCheck : ContentCheck
         var started = content.Records.SelectMany(StartedBy).ToHashSet();
         foreach (var lesson in content.Game.FtueTriggers.Where(lesson => lesson.trigger == FtueTriggerEventType.NA && lesson.triggers.Length == 0
             && !started.Contains(lesson)))
-            content.Lack(lesson, $"{content.NameOf(lesson)} never comes: it needs a trigger");
+            content.Error(lesson, $"{content.NameOf(lesson)} never comes: it needs a trigger");
     }
 
     /// <summary>Some wait for no event: settings name them.</summary>

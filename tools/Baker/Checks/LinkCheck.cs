@@ -14,7 +14,7 @@ sealed class LinkCheck : ContentCheck
         foreach (var reward in rewards)
         {
             if (reward.rewards is not { Rewards.Length: > 0 })
-                content.Lack(reward, $"{reward.idLabel} would give nothing: it needs rewards");
+                content.Error(reward, $"{reward.idLabel} would give nothing: it needs rewards");
             CheckName(content, reward);
             foreach (var fail in LiveOpsDeeplinkValidation.ValidateLiveDeeplinks([reward], content.Game, null).Fails)
                 content.Error(reward, fail.Details);

@@ -31,6 +31,6 @@ sealed class MissingFieldCheck : ContentCheck
         foreach (var record in content.Records)
             foreach (var name in needed.GetValueOrDefault(record.GetType()) ?? [])
                 if (!RecordSchema.Of(record.GetType())[name].IsSet(record))
-                    content.Lack(record, $"{content.NameOf(record)} needs its {name}");
+                    content.Error(record, $"{content.NameOf(record)} needs its {name}");
     }
 }

@@ -32,7 +32,8 @@ sealed partial class NewsCheck : ContentCheck
             case URLButtonStoryContent link: CheckText(content, part, link.buttonText); break;
             case ActionButtonNewsFeedStoryContent button:
                 CheckText(content, part, button.buttonText);
-                if (!Enum.GetNames<NewsfeedActionButtonAction>().Contains(button.action))
+                if (!Enum.GetNames<NewsfeedActionButtonAction>().Contains(button.action)
+                    && !content.IsUnread(button, nameof(button.action)))
                     content.Error(part, $"No button leads to \"{button.action}\", only to {string.Join(", ", Enum.GetNames<NewsfeedActionButtonAction>())}");
                 break;
         }

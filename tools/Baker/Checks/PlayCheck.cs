@@ -15,15 +15,15 @@ sealed class PlayCheck : ContentCheck
     static void CheckScoring(ContentSet content, TopOfFunnelConfigTemplate config)
     {
         if (config.HitAreaDefaultTime <= 0)
-            content.Lack(config, "HitAreaDefaultTime must be above 0: it is the whole time in which a note can be hit");
+            content.Error(config, "HitAreaDefaultTime must be above 0: it is the whole time in which a note can be hit");
         foreach (var hit in hits)
         {
             if (!config.ScoreForScores.Any(score => score.ScoreType == hit && score.Value > 0))
-                content.Lack(config, $"ScoreForScores gives no points for {hit}");
+                content.Error(config, $"ScoreForScores gives no points for {hit}");
             if (!config.DefaultTargetAreaFractionForScores.Any(area => area.ScoreType == hit && area.Value is > 0 and <= 1))
-                content.Lack(config, $"DefaultTargetAreaFractionForScores has no part of the hit time, from 0 to 1, for {hit}");
+                content.Error(config, $"DefaultTargetAreaFractionForScores has no part of the hit time, from 0 to 1, for {hit}");
             if (!config.ScoreTypeNames.Any(name => name.scoreType == hit))
-                content.Lack(config, $"ScoreTypeNames has no word for {hit}");
+                content.Error(config, $"ScoreTypeNames has no word for {hit}");
         }
         CheckColours(content, "FeedbackColoursByScoreType", config.FeedbackColoursByScoreType);
         CheckColours(content, "FeedbackColoursByScoreTypePerfectAlternative", config.FeedbackColoursByScoreTypePerfectAlternative);
@@ -33,7 +33,7 @@ sealed class PlayCheck : ContentCheck
                 .Any(pair => pair.First.StreakCount >= pair.Second.StreakCount))
                 content.Error(streak, "Streak milestones must count upwards");
             if (streak.ScoringStreakMilestones is not [.., { ShowStreakAsFull: true }])
-                content.Lack(streak, "The last streak milestone must set ShowStreakAsFull: there is no next one to fill towards");
+                content.Error(streak, "The last streak milestone must set ShowStreakAsFull: there is no next one to fill towards");
         }
     }
 

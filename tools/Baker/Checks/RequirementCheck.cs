@@ -27,7 +27,7 @@ sealed class RequirementCheck : ContentCheck
         foreach (var field in RecordSchema.Of(typeof(FtueConfig)).Values.Where(field => field.Element == typeof(RequirementTemplate)
             && !UnusedSettingCheck.Conditions.Contains(field.Name)))
             if (field.Ids!.GetValue(config) is "")
-                content.Lack(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
+                content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
         // Only the last one would count. Groups of players may differ.
         HashSet<string> elements = [];
         foreach (var template in content.Game.FtueUiElements.Where(static template => template.abGroups is not { Length: > 0 }))

@@ -17,13 +17,13 @@ sealed class ShopCheck : ContentCheck
             content.Error(
                 category.Key, $"{category.Key.idLabel} stands in several sections of the shop: only the first one shows its items");
         if (game.ShopThemedBoxes.Length > 0 && game.ShopSettings.ThemeBoxSettings is not { cycleSettings.durationMsecs: > 0 })
-            content.Lack(game.ShopSettings, "Themed boxes never show: ThemeBoxSettings needs cycleSettings with a duration above 0");
+            content.Error(game.ShopSettings, "Themed boxes never show: ThemeBoxSettings needs cycleSettings with a duration above 0");
         if (game.ShopSettings.FeaturedSongSettings is { cycleSettings: not { durationMsecs: > 0 } } featured)
-            content.Lack(featured, "There would be one featured song for ever: its cycleSettings need a duration above 0");
+            content.Error(featured, "There would be one featured song for ever: its cycleSettings need a duration above 0");
         foreach (var group in content.Get<LiveOpsBundleConfig>().LiveOpsBundleGroups)
             CheckBundles(content, group);
         foreach (var bundle in game.ReactivationBundles.Where(bundle => bundle.cooldown <= TimeSpan.Zero))
-            content.Lack(bundle, $"{bundle.idLabel} could be had again and again: it needs a cooldown");
+            content.Error(bundle, $"{bundle.idLabel} could be had again and again: it needs a cooldown");
     }
 
     static void CheckItem(ContentSet content, ShopItemTemplate item)
@@ -33,8 +33,8 @@ sealed class ShopCheck : ContentCheck
         else if (item.ShowEndTime.Year < LastYear)
             content.Error(item, $"{item.idLabel} runs out: its ShowEndTime must be {LastYear}-01-01 or later");
         if (item is { MaximumPurchaseCount: 0, PurchasableTemplate: InGameCurrencyPurchasableTemplate { Cost: null } gift }
-            && !content.HasUnread(gift))
-            content.Lack(item, $"{item.idLabel} could be taken again and again: a gift, which has no Cost, needs a MaximumPurchaseCount");
+            && !content.IsUnread(gift, nameof(gift.Cost)))
+            content.Error(item, $"{item.idLabel} could be taken again and again: a gift, which has no Cost, needs a MaximumPurchaseCount");
         var sections = content.Game.ShopSettings.ShopItemCollections.Where(section => section.CollectionInfo?.ContainerAsset is not null);
         if (!item.HideInShop && (item.ShopCategory is null || !sections.Any(section => section.ShopCategories.Contains(item.ShopCategory))))
             content.Error(item, $"{item.idLabel} never shows: no section of the shop with a ContainerAsset lists its ShopCategory");
