@@ -74,7 +74,7 @@ public sealed class ContentSet(string folder)
         foreach (var (place, meant) in unread)
         {
             List<string> names = [.. meant];
-            XObject? around = place;
+            var around = place;
             for (; around is not null && around != row; around = around.Parent)
                 names.Add(around is XAttribute attribute ? attribute.Name.LocalName : ((XElement)around).Name.LocalName);
             if (around is not null) found.AddRange(names);
