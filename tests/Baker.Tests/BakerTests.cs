@@ -430,6 +430,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("config/GameConfig/SongGenres.xml", "colour=\"2FD4D9\"", "colour=\"cyan\"", "drum_and_bass needs its colour, like FF6B5E", "cyan")]
     [InlineData("config/GameConfig/TopOfFunnelConfig.xml", "<IntForScoreType ScoreType=\"APLUS\"", "<IntForScoreType ScoerType=\"APLUS\"",
         "did you mean ScoreType?", "ScoerType")]
+    [InlineData("config/GameConfig/ShopItems.xml", "label=\"daily-gift\"", "\n lable=\"daily-gift\"", "did you mean label?", "lable")]
     [InlineData("config/GameConfig/ShopItems.xml", " id=\"1\"", "\n id=\"l\"", "id: \"l\" should be a whole number", "id=\"l\"")]
     [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
     [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]
@@ -492,6 +493,8 @@ public sealed class BakerTests : IDisposable
             // A row with something unread isn't also told that it lacks that, but of what else is wrong with it.
             ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "\n TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
             ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "daily-gift runs out"),
+            ("GameConfig/ShopItems", "<RequireSongsLeftToUnlock/>", "<RequireSongsToUnlock/>", "has no field RequireSongsToUnlock"),
+            ("GameConfig/ShopItems", "id=\"4\"", "id=\"3\"", "There are two ShopItemTemplate rows with the id 3"),
             ("GameConfig/StarMilestones", "starsRequired=\"4\"", "", "milestone-1 would be given at once"),
             ("GameConfig/StarMilestones", "Venue=\"@theatre\"", "Venue=\"@rooftop\"", "Nobody ever comes to theatre"),
             ("GameConfig/Venues", " badge=\"@harbour\"", "", "harbour needs its badge"),

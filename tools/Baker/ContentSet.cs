@@ -73,7 +73,8 @@ public sealed class ContentSet(string folder)
         List<string> found = [];
         foreach (var (place, meant) in unread)
         {
-            List<string> names = [.. meant];
+            // A name that is near was meant; where none is, any may have been, but of this record.
+            List<string> names = meant.Length == 1 || place.Parent == row ? [.. meant] : [];
             var around = place;
             for (; around is not null && around != row; around = around.Parent)
                 names.Add(around is XAttribute attribute ? attribute.Name.LocalName : ((XElement)around).Name.LocalName);
@@ -95,7 +96,7 @@ public sealed class ContentSet(string folder)
     {
         if (record is null || !places.TryGetValue(record, out var place))
             findings.Add(new(Folder, 1, 1, text, isError));
-        else if (!FindUnread(place).Exists(field => Regex.IsMatch(text, $@"\b{field}\b")))
+        else if (!FindUnread(place).Exists(field => Regex.IsMatch(text, $@"(?<![\w-]){field}(?![\w-])")))
             findings.Add(Finding.At(place, text, isError));
     }
 }

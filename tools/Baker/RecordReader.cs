@@ -8,6 +8,9 @@ namespace Kestrine.Baker;
 /// </summary>
 public sealed class RecordReader(ContentSet content)
 {
+    /// <summary>Every row has a name for authors; some schemas keep it.</summary>
+    const string Label = "label";
+
     readonly Dictionary<(Type Row, string Label), object> ids = [];
     readonly HashSet<string> expected = [];
     readonly List<(XAttribute Place, RecordField Field, ProtoItem Record)> references = [];
@@ -91,8 +94,7 @@ public sealed class RecordReader(ContentSet content)
 
     void ReadAttribute(ProtoItem record, IReadOnlyDictionary<string, RecordField> fields, XAttribute attribute)
     {
-        // Every row has a name for authors; some schemas keep it.
-        if (attribute.Name.LocalName == "label" && !fields.ContainsKey("label"))
+        if (attribute.Name.LocalName == Label && !fields.ContainsKey(Label))
         {
             content.SetLabel(record, attribute.Value);
             fields.GetValueOrDefault("idLabel")?.Set(record, attribute.Value);
@@ -199,13 +201,13 @@ public sealed class RecordReader(ContentSet content)
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
     /// <summary>The field that was meant, or else all that it may have been: those that aren't written beside it.</summary>
-    static string[] FindMeant(string name, IEnumerable<string> fields, XElement row) => Slips.FindNearest(name, fields) is { } near
-        ? [near] : [.. fields.Where(field => row.Attribute(field) is null && row.Element(field) is null)];
+    static string[] FindMeant(string name, IEnumerable<string> fields, XElement row) => Slips.FindNearest(name, [.. fields, Label]) is { } near
+        ? [near] : [.. fields.Append(Label).Where(field => row.Attribute(field) is null && row.Element(field) is null)];
 
     /// <summary>What was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
     static string SuggestField(string name, IEnumerable<string> fields)
     {
-        if (Slips.Suggest(name, fields) is { Length: > 0 } near) return near;
+        if (Slips.Suggest(name, [.. fields, Label]) is { Length: > 0 } near) return near;
         var lastWord = name[Math.Max(0, name.AsSpan().LastIndexOfAnyInRange('A', 'Z'))..];
         var alike = fields.Where(field => field.EndsWith(lastWord, StringComparison.OrdinalIgnoreCase)).ToList();
         return $"; there are {string.Join(", ", (alike.Count > 0 ? alike : fields).Order(StringComparer.OrdinalIgnoreCase))}";

@@ -44,7 +44,8 @@ sealed class EventsCheck : ContentCheck
             if (i < regular.Length && !regular[i].beginsRound)
             {
                 // Where it follows the one before that, the one between doesn't belong here, and was named.
-                if (regular[i].startTime != regular[i - 1].endTime && (i < first + 2 || regular[i].startTime != regular[i - 2].endTime))
+                if (regular[i].startTime > DateTime.UnixEpoch && regular[i].startTime != regular[i - 1].endTime
+                    && (i < first + 2 || regular[i].startTime != regular[i - 2].endTime))
                     content.Error(regular[i], $"{regular[i].idLabel} must begin when {regular[i - 1].idLabel} ends, or say once=\"true\""
                         + " if it isn't to come again");
                 continue;

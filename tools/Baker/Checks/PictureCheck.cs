@@ -17,7 +17,7 @@ sealed class PictureCheck : ContentCheck
                 content.Add(Finding.At(drawing, $"This holds no picture: it must begin with <svg xmlns=\"{Svg}\""));
         var shipped = content.Get<AssetsConfig>().assets.Select(asset => asset.id).ToHashSet();
         foreach (var picture in content.Records.OfType<StreamableImage>())
-            if (!shipped.Contains(picture.id))
+            if (!shipped.Contains(picture.id) && !content.IsUnread(picture, nameof(picture.id)))
                 content.Error(picture, $"There is no picture \"{picture.id}\": it should be art/{picture.id}.svg, or .webp"
                     + Slips.Suggest(picture.id, shipped));
             else if (picture is { width: > 0, height: > 0 } && ReadSize(drawings.GetValueOrDefault($"art/{picture.id}.svg")) is var (width, height)
