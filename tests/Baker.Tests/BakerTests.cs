@@ -490,8 +490,8 @@ public sealed class BakerTests : IDisposable
             ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
             ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
             ("GameConfig/SkuMapping", "amount=\"80\"", "", "featured-song would cost nothing"),
-            // A row with something unread isn't also told that it lacks that, but of what else is wrong with it.
-            ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "\n TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
+            // A row with something unread isn't also told what it lacks, but what else is wrong with it.
+            ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", " TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
             ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "daily-gift runs out"),
             ("GameConfig/ShopItems", "<RequireSongsLeftToUnlock/>", "<RequireSongsToUnlock/>", "has no field RequireSongsToUnlock"),
             ("GameConfig/ShopItems", "id=\"4\"", "id=\"3\"", "There are two ShopItemTemplate rows with the id 3"),

@@ -64,6 +64,9 @@ public sealed class ContentSet(string folder)
         unread.Add((place, meant));
     }
 
+    /// <summary>Whether something in a record couldn't be read: its author isn't done with it.</summary>
+    public bool HasUnread(object record) => places.TryGetValue(record, out var row) && FindUnread(row).Count > 0;
+
     /// <summary>For what a record would lack without being called by its field's name.</summary>
     public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && FindUnread(row).Contains(field);
 
@@ -81,15 +84,6 @@ public sealed class ContentSet(string folder)
             if (around is not null) found.AddRange(names);
         }
         return found;
-    }
-
-    /// <summary>Of what was found after the first ones, drops all that stands where one of them does.</summary>
-    public void DropFollowing(int firstOnes)
-    {
-        var lines = findings.Take(firstOnes).Where(static finding => finding.IsError).Select(static finding => (finding.File, finding.Line)).ToHashSet();
-        var others = findings.Skip(firstOnes).Where(finding => !lines.Contains((finding.File, finding.Line))).ToList();
-        findings.RemoveRange(firstOnes, findings.Count - firstOnes);
-        findings.AddRange(others);
     }
 
     void Report(object? record, string text, bool isError)

@@ -102,10 +102,7 @@ public sealed class RecordReader(ContentSet content)
         }
         if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
         {
-            Fail(
-                attribute,
-                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{SuggestField(attribute.Name.LocalName, fields.Keys)}",
-                FindMeant(attribute.Name.LocalName, fields.Keys, attribute.Parent!));
+            FailUnknown(attribute, attribute.Name.LocalName, $"{record.GetType().Name} has no field {attribute.Name.LocalName}", fields.Keys);
             return;
         }
         if (field.IsReference)
@@ -151,12 +148,15 @@ public sealed class RecordReader(ContentSet content)
         }
         var holders = fields.Values.Where(
             candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
-        if (holders.Count != 1)
+        if (holders.Count == 0)
         {
-            Fail(child, holders.Count == 0
-                ? $"{record.GetType().Name} has no field {name}, nor one that holds such a record{SuggestField(name, fields.Keys)}"
-                : $"{name} fits {string.Join(" and ", holders.Select(holder => holder.Name))}: put it into one of them",
-                FindMeant(name, fields.Keys, child.Parent!));
+            FailUnknown(child, name, $"{record.GetType().Name} has no field {name}, nor one that holds such a record", fields.Keys);
+            return;
+        }
+        if (holders.Count > 1)
+        {
+            string[] places = [.. holders.Select(static holder => holder.Name)];
+            Fail(child, $"{name} fits {string.Join(" and ", places)}: put it into one of them", places);
             return;
         }
         if (ReadItem(holders[0], child) is not { } item) return;
@@ -200,16 +200,18 @@ public sealed class RecordReader(ContentSet content)
 
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
-    /// <summary>The field that was meant, or else all that it may have been: those that aren't written beside it.</summary>
-    static string[] FindMeant(string name, IEnumerable<string> fields, XElement row) => Slips.FindNearest(name, [.. fields, Label]) is { } near
-        ? [near] : [.. fields.Append(Label).Where(field => row.Attribute(field) is null && row.Element(field) is null)];
-
-    /// <summary>What was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
-    static string SuggestField(string name, IEnumerable<string> fields)
+    /// <summary>Names the field that was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
+    void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields)
     {
-        if (Slips.Suggest(name, [.. fields, Label]) is { Length: > 0 } near) return near;
+        string[] known = [.. fields, Label];
+        if (Slips.FindNearest(name, known) is { } near)
+        {
+            Fail(place, text + Slips.Suggest(name, known), near);
+            return;
+        }
         var lastWord = name[Math.Max(0, name.AsSpan().LastIndexOfAnyInRange('A', 'Z'))..];
         var alike = fields.Where(field => field.EndsWith(lastWord, StringComparison.OrdinalIgnoreCase)).ToList();
-        return $"; there are {string.Join(", ", (alike.Count > 0 ? alike : fields).Order(StringComparer.OrdinalIgnoreCase))}";
+        Fail(place, $"{text}; there are {string.Join(", ", (alike.Count > 0 ? alike : fields).Order(StringComparer.OrdinalIgnoreCase))}",
+            [.. known.Where(field => place.Parent!.Attribute(field) is null && place.Parent.Element(field) is null)]);
     }
 }

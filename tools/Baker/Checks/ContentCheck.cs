@@ -37,7 +37,6 @@ public abstract class ContentCheck
             }
             // It stumbled over what isn't there, and gets its turn when that is mended.
             catch (Exception) when (content.Findings.Take(unread).Any(static finding => finding.IsError)) { }
-        content.DropFollowing(unread);
     }
 
     public abstract void Run(ContentSet content);

@@ -16,8 +16,9 @@ sealed class LinkCheck : ContentCheck
             if (reward.rewards is not { Rewards.Length: > 0 })
                 content.Error(reward, $"{reward.idLabel} would give nothing: it needs rewards");
             CheckName(content, reward);
-            foreach (var fail in LiveOpsDeeplinkValidation.ValidateLiveDeeplinks([reward], content.Game, null).Fails)
-                content.Error(reward, fail.Details);
+            if (!content.HasUnread(reward))
+                foreach (var fail in LiveOpsDeeplinkValidation.ValidateLiveDeeplinks([reward], content.Game, null).Fails)
+                    content.Error(reward, fail.Details);
             if (reward.endTimeMsecs > reward.startTimeMsecs && reward.endTime < DateTime.UtcNow)
                 content.Warn(reward, $"{reward.id} is over since {reward.endTime:yyyy-MM-dd}: nobody gets it any more");
         }

@@ -28,7 +28,7 @@ sealed class MissingFieldCheck : ContentCheck
 
     public override void Run(ContentSet content)
     {
-        foreach (var record in content.Records)
+        foreach (var record in content.Records.Where(record => !content.HasUnread(record)))
             foreach (var name in needed.GetValueOrDefault(record.GetType()) ?? [])
                 if (!RecordSchema.Of(record.GetType())[name].IsSet(record))
                     content.Error(record, $"{content.NameOf(record)} needs its {name}");
