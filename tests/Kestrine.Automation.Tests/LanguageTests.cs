@@ -237,6 +237,30 @@ public sealed class LanguageTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_test_plays_its_own_steps_whatever_else_bears_its_name()
+    {
+        Write("""
+            @x Test Scenario: "Part" scenario "Part" log error "own " [n]
+            Scenario: "Part" define [n] as 1
+            @x Test Scenario: "Same" log 1
+            @x Test Scenario: "Same" log error "second"
+            @x Test Scenario: "Level 1.5" log 1
+            """);
+        using var runner = Run("@x");
+        Assert.Equal("a.feature(1): own 1\na.feature(4): second", runner.Report);
+        Assert.Equal(TrialwickStepState.Passed, runner.Tests[^1].State);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("// Nothing yet")]
+    public void A_file_without_scenarios_holds_no_test(string text)
+    {
+        Write(text);
+        Assert.Empty(Trialwick.ListTests(folder));
+    }
+
     /// <summary>The game's own errors count, and the next scenario begins without them.</summary>
     [Fact]
     public void An_error_in_the_game_fails_the_scenario()

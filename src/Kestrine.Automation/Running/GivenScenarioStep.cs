@@ -21,7 +21,8 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
         scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath);
         // What a callback interrupts plays around it, and not in it.
         var around = logger.ActiveParents.SkipWhile(parent => callbacks.ActiveScenario is { } callback && parent != callback);
-        if (around.OfType<TrialwickScenarioStep>().Any(parent => (parent.SourcePath, parent.Id) == (scenario.SourcePath, scenario.Id)))
+        if (around.OfType<TrialwickScenarioStep>().Any(parent =>
+            (parent.SourcePath, parent.Id, parent.FileLine) == (scenario.SourcePath, scenario.Id, scenario.FileLine)))
         {
             LogError($"\"{scenario.Id}\" would play itself");
             yield break;

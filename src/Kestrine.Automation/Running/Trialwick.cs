@@ -37,12 +37,13 @@ public sealed partial class Trialwick
     static IEnumerable<ScenarioData> ReadTests(string file, string relative)
     {
         relative = relative.Replace('\\', '/');
-        ScenarioContext[] scenarios = [];
-        try { scenarios = Parse(file, relative[..^".feature".Length], static parser => parser.feature()).scenario(); }
-        catch (ScriptException) { }
-        return scenarios.Length == 0 ? [new(file, relative, "", 1, [])]
-            : scenarios.Where(static scenario => scenario.scenario_header().TEST() != null)
-                .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags())));
+        try
+        {
+            return Parse(file, relative[..^".feature".Length], static parser => parser.feature()).scenario()
+                .Where(static scenario => scenario.scenario_header().TEST() != null)
+                .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
+        }
+        catch (ScriptException) { return [new(file, relative, "", 1, [], null)]; }
     }
 
     public static IEnumerable<TrialwickTestrunConfig> ReadConfigs(string file) => !File.Exists(file) ? []
@@ -66,6 +67,10 @@ public sealed partial class Trialwick
 
     string GetFile(string source) => Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
 
+    /// <summary>Its own steps, whatever else bears its name. A file that can't be read says why.</summary>
+    public TrialwickScenarioStep LoadTest(ScenarioData test) => test.Context is { } node
+        ? Build(test.ScenarioRelativePath, () => visitor.VisitScenario(node)) : LoadScenario(test.ScenarioPath, "");
+
     /// <param name="path">"Buy" in the same file, or "menus/shop.Buy".</param>
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath)
     {
@@ -77,8 +82,10 @@ public sealed partial class Trialwick
         return Build(source, () => visitor.VisitScenario(node));
     }
 
+    /// <summary>A test may have the name of a part that it plays.</summary>
     ScenarioContext? FindScenario(string source, string id) =>
-        Parse(GetFile(source), source, static parser => parser.feature()).scenario().FirstOrDefault(scenario => ReadId(scenario) == id);
+        Parse(GetFile(source), source, static parser => parser.feature()).scenario().Where(scenario => ReadId(scenario) == id)
+            .MinBy(static scenario => scenario.scenario_header().TEST() != null);
 
     /// <summary>Reads the constants of all files.</summary>
     public void LoadDefines()

@@ -159,7 +159,7 @@ public sealed class TrialwickTestRunner : IDisposable
         var trialwick = Need<Trialwick>();
         TrialwickScenarioStep? scenario = null;
         // Steps that can't be made fail their test, and no other one.
-        try { scenario = test.Scenario.Scenario = trialwick.LoadScenario(test.Scenario.ScenarioPath, ""); }
+        try { scenario = test.Scenario.Scenario = trialwick.LoadTest(test.Scenario); }
         catch (Exception e) { Complain(e); }
         if (scenario == null) yield break;
         yield return scenario.Prepare();

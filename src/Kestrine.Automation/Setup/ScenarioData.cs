@@ -3,10 +3,11 @@ namespace Kestrine.Automation.Setup;
 /// <summary>A test as it stands in its file.</summary>
 /// <param name="FeaturePath">Of the file.</param>
 /// <param name="FeatureRelativePath">The same below the features: "menus/shop.feature".</param>
-/// <param name="ScenarioName">Empty when its file can't be read so far: then it stands for all that the file should hold.</param>
-public sealed record ScenarioData(string FeaturePath, string FeatureRelativePath, string ScenarioName, int ScenarioFileLine, string[] Tags)
+/// <param name="Context">None when its file can't be read so far: then it stands for all that the file should hold.</param>
+public sealed record ScenarioData(
+    string FeaturePath, string FeatureRelativePath, string ScenarioName, int ScenarioFileLine, string[] Tags, ScenarioContext? Context)
 {
-    public bool IsUnread => ScenarioName == "";
+    public bool IsUnread => Context == null;
     /// <summary>"menus/shop".</summary>
     public string ScenarioRelativePath => FeatureRelativePath.Replace(".feature", "");
     /// <summary>"menus/shop.Buy".</summary>
