@@ -29,6 +29,7 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("Canvas/.../Button", "Button Button Button")]
     [InlineData("Canvas/.../Row#1", "row")]
     [InlineData("Canvas/.../Row#9", "")]
+    [InlineData("Canvas|Shop/.../Row2#1", "")]
     [InlineData("Shop/Row2/...", "Row2 Button")]
     [InlineData("Canvas/.../Canvas", "Canvas")]
     [InlineData("Hidden", "")]
