@@ -189,6 +189,21 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
+    public void What_the_set_up_registers_is_answered_until_its_test_ends()
+    {
+        Write("""
+            @x Test Scenario: "One" define [n] as 1 wait 2 frames test [n] is 2 register callback "Answer" when [n] is 3
+            @x Test Scenario: "Two" define [n] as 3 wait 2 frames test [n] is 3
+            Scenario: "Ready" define [n] as 1 register callback "Answer" when [n] is 1 wait 2 frames test [n] is 2
+            Scenario: "Answer" define [n] as 2
+            """);
+        Directory.CreateDirectory(Path.Combine(folder, "configs"));
+        Write("Testrun Config: \"all\" tags @x SPECIFICATION \"a.Ready\"", "configs/config.feature");
+        using var runner = Run("all");
+        Assert.Equal("", runner.Report);
+    }
+
+    [Fact]
     public void An_error_while_the_game_begins_fails_the_first_test()
     {
         Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");

@@ -38,18 +38,14 @@ public sealed class TrialwickCallbackController
         if (callbacks.FirstOrDefault(each => each.Value.CallbackStep.Id == scenarioId) is { Key: { } key }) callbacks.Remove(key);
     }
 
+    /// <summary>After each test: they would go on pressing buttons in the next one.</summary>
     public void Reset()
     {
-        activeCallback?.Dispose();
-        (activeCallback, ActiveScenario) = (null, null);
         callbacks.Clear();
         callbackSpamTimer = 0;
     }
 
-    /// <summary>
-    /// Drives a scenario frame by frame, or the callback that interrupts it. Callbacks never outlive the scenario: they would go on
-    /// pressing buttons in the next one.
-    /// </summary>
+    /// <summary>Drives a scenario frame by frame, or the callback that interrupts it.</summary>
     public IEnumerator RunWithCallbacks(TrialwickScenarioStep scenario)
     {
         RoutineDriver main = new(scenario.Run()!);
@@ -70,7 +66,8 @@ public sealed class TrialwickCallbackController
         finally
         {
             main.Dispose();
-            Reset();
+            activeCallback?.Dispose();
+            (activeCallback, ActiveScenario) = (null, null);
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
         yield return bootstrapper.RestartForTest();
     }
 
-    /// <summary>As a test of its own, and not as a part of another one.</summary>
+    /// <summary>By itself, and not as a part of another one.</summary>
     public IEnumerator RunRootScenario()
     {
         using RoutineDriver steps = new(callbacks.RunWithCallbacks(this));

@@ -144,6 +144,7 @@ public sealed class TrialwickTestRunner : IDisposable
         test.StartTime = DateTime.UtcNow;
         if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: Complain);
         else test.Skip();
+        Need<TrialwickCallbackController>().Reset();
         // An error of the last frame is heard in this one, and a picture is drawn at its end.
         yield return null;
         test.Logs = [.. logger.GetLogs().Skip(logged)];
@@ -178,7 +179,8 @@ public sealed class TrialwickTestRunner : IDisposable
         TrialwickScenarioStep? setup = null;
         try { setup = Need<Trialwick>().LoadSetup(config); }
         catch (Exception e) { Complain(e); }
-        if (setup != null) yield return setup.Run();
+        // What it registers stays for the test.
+        if (setup != null) yield return setup.RunRootScenario();
     }
 
     /// <summary>Some steps have said it already.</summary>
