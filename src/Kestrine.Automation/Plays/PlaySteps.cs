@@ -8,13 +8,15 @@ using Kestrine.Workshop.Overlay;
 
 namespace Kestrine.Automation.Plays;
 
-/// <summary>Out of the song's opening, into the play. Something else has chosen the song.</summary>
+/// <summary>Out of the song's opening, into the play, if it isn't there yet. Something else has chosen the song.</summary>
 public sealed class StartRhythmGameStep : GameTrialwickStep<Start_rhythmg_game_stepContext>
 {
     protected override IEnumerator? RunCoroutineAction()
     {
         Log("Starting rhythm game.");
-        yield return WaitUntil(() => GameAutoRunner.FindOpen<RhythmGameIntroHUD>()
+        yield return WaitUntil(() =>
+            resolver.Resolve<GameController>() is { CurrentState: >= GameControllerState.Playing and < GameControllerState.Results }
+            || GameAutoRunner.FindOpen<RhythmGameIntroHUD>()
             && resolver.Resolve<LoadingScreenController>() is { Showing: false } && resolver.Resolve<GameController>() != null);
         var play = resolver.Need<GameController>();
         if (play.CurrentState != GameControllerState.SongIntro) yield break;
@@ -115,6 +117,7 @@ public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_
     }
 }
 
+/// <summary>Ends when the screen is there, or gone: the next such step finds it so.</summary>
 public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_stepContext>
 {
     bool showTouchDebug;
@@ -122,13 +125,14 @@ public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_step
     protected override void Setup(Show_touch_debug_stepContext context) =>
         showTouchDebug = GameTrialwickUtils.ReadShowOrHide(context.show_or_hide());
 
-    protected override void RunAction()
+    protected override IEnumerator? RunCoroutineAction()
     {
         var shown = ObjectFinderUtils.GetComponent<TouchDebuggingScreen>();
         if (!showTouchDebug)
         {
             Log("Hiding Touch Debug");
             if (shown) shown.CloseAndDestroy();
+            yield return WaitUntil(() => !shown);
         }
         else if (shown) Log("Already showing touch debug");
         else
@@ -140,6 +144,7 @@ public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_step
                 screen.Enter();
                 screen.HideBackground();
             }, lockInput: false);
+            yield return WaitUntil(static () => GameAutoRunner.FindOpen<TouchDebuggingScreen>());
         }
     }
 }

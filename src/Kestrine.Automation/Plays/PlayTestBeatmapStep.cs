@@ -12,6 +12,7 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
     protected override void Setup(Play_test_beatmap_stepContext context)
     {
         foreach (var note in context.beatmap_definition().beatmap_interaction_definition()) beatmapInteractionDefinitions.Add(Create(note));
+        if (beatmapInteractionDefinitions.Count == 0) LogError("This chart has no notes");
     }
 
     IBeatmapInteractionDefinition Create(Beatmap_interaction_definitionContext note)
