@@ -52,8 +52,10 @@ public sealed class StepTests : IDisposable
         ("test \"play_song_screen/Play/.../Label\" translation is \"pla\" "
             + "define object with translation \"play_song_screen\" \"playbutton-play\" as [label] "
             + "define [shown] as text at [label] test [shown] is \"play\"", ""),
+        ("play test beatmap", "a.feature(2): This chart has no notes"),
         ("play test beatmap tap 2 8 hold 7 10 12", "a.feature(2): This chart can't be played: no hold can lie in lane 7 from beat 10 to 12"),
         ("play test beatmap hold 1 10 1000000000", "a.feature(2): This chart can't be played: no hold can lie in lane 1"),
+        ("show touch debug show touch debug hide touch debug show touch debug test \"touch_debugging.*\" is active hide touch debug", ""),
         ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "Callback Close has been triggered 6 times"),
         ("register callback \"Close\" when \"Desk/Late\" is active and toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to off "
             + "wait 2 frames test toggle \"Desk/Switch\" is on remove callback \"Close\" set toggle \"Desk/Switch\" to off wait 2 frames "
@@ -137,6 +139,23 @@ public sealed class StepTests : IDisposable
         Assert.Equal("", run.Report);
         Assert.Equal(2, run.Tests.Count);
         Assert.True(run.HasPassed);
+    }
+
+    [Fact]
+    public void Fingers_planned_for_a_song_end_with_their_test()
+    {
+        File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
+            @x Test Scenario: "A" default start rhythm game touch 4 0.5 0.2
+            @x Test Scenario: "B" default start scenario "Plan" play test beatmap tap 2 4 tap 2 8 tap 1 40
+              start rhythm game and start rhythm game and wait until song beats 9
+              and interaction 1 score is 0 and interaction 2 score is not 0
+            Scenario: "Plan" rhythm game touch 8 0.5 0.2
+            """);
+        GameStart.Open();
+        using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        run.Start("@x");
+        while (!run.IsDone) Engine.Frame();
+        Assert.Equal("", run.Report);
     }
 
     [Fact]

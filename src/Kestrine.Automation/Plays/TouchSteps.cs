@@ -51,7 +51,7 @@ public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepCon
 
 /// <summary>
 /// A finger that comes down at the first beat, is at each place at its beat, and lifts at the last. The next step doesn't wait for it, so
-/// several fingers can be planned before a song begins.
+/// several fingers can be planned before a song begins. With the test, they are gone.
 /// </summary>
 public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_stepContext>
 {
@@ -79,8 +79,11 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
 
     IEnumerator Touch(BeatAndPosition[] way)
     {
+        var test = TrialwickTestRunner.Instance?.ActiveTest;
+        bool HasEnded() => TrialwickTestRunner.Instance?.ActiveTest != test;
         GameController? play = null;
-        yield return WaitUntil(() => (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
+        yield return WaitUntil(() => HasEnded() || (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
+        if (HasEnded()) yield break;
         double seconds = resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
         SongTouches touches = new();
         var finger = FirstFinger + nextFinger++ % Fingers;
@@ -89,11 +92,13 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
         for (var time = start + SlideStep; way.Length > 1 && time < end; time += SlideStep)
             touches.Add(time, finger, TouchPhase.Moved, GameTrialwickUtils.ToScreen(GetPosition(way, (float)(time / seconds))));
         touches.Add(end, finger, TouchPhase.Ended, GameTrialwickUtils.ToScreen(way[^1].Position));
-        while (play && !touches.IsOver)
+        while (play && !touches.IsOver && !HasEnded())
         {
             if (play.CurrentState == GameControllerState.Playing) touches.Play(play.SongTime);
             yield return null;
         }
+        // It would rest on whatever comes next.
+        if (!touches.IsOver) Input.Inject(finger, TouchPhase.Canceled, Input.PointerPosition);
     }
 
     static Vector2 GetPosition(BeatAndPosition[] way, float beat)
