@@ -225,6 +225,45 @@ public sealed class LanguageTests : IDisposable
         Assert.Contains("<waived message=\"Test was skipped\"", File.ReadAllText(Path.Combine(folder, "output", "results.xml")));
     }
 
+    [Fact]
+    public void A_run_that_is_broken_off_leaves_its_log()
+    {
+        Write("Test Scenario: \"S\" log \"begun\" wait 28 minutes");
+        using (var runner = CreateRunner())
+        {
+            runner.Start("a.S");
+            for (var i = 0; i < 9; i++) Engine.Frame();
+        }
+        Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
+    }
+
+    /// <summary>Whoever registered it: the test, a part that it played, or the set-up.</summary>
+    [Theory]
+    [InlineData("register callback \"Answer\" when [n] is 1", "")]
+    [InlineData("scenario \"Ready\"", "")]
+    [InlineData("", "SPECIFICATION \"a.Ready\"")]
+    public void Results_name_the_step_that_failed_in_a_callback(string begin, string setup)
+    {
+        Write($"""
+            @x Test Scenario: "S" {begin} define [n] as 1 wait 9 frames
+            Scenario: "Ready" register callback "Answer" when [n] is 1
+            Scenario: "Answer" log error "here"
+            """);
+        Directory.CreateDirectory(Path.Combine(folder, "configs"));
+        Write($"Testrun Config: \"all\" tags @x {setup}", "configs/config.feature");
+        using var runner = Run("all");
+        Assert.StartsWith("a[3]: log error \"here\"", (string)System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml"))
+            .Descendants("failure").Single());
+    }
+
+    [Fact]
+    public void A_value_that_is_to_be_itself_is_told_before_it_is_read()
+    {
+        Write("Test Scenario: \"S\" if 1 is 2 define [x] as [x] end");
+        using var runner = Run("a.S");
+        Assert.Contains(runner.Tests[0].Logs, static entry => entry is { IsWarning: true, Log: "Cannot assign token x to itself" });
+    }
+
     TrialwickTestRunner Run(string name)
     {
         var runner = CreateRunner();

@@ -10,6 +10,8 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     TrialwickScenarioStep? callbackScenario;
 
     protected override float TimeoutDuration => -1;
+    /// <summary>Once it has registered its scenario, that one's.</summary>
+    public override TrialwickStepState State { get => callbackScenario?.State ?? base.State; set => base.State = value; }
     public override ITrialwickStep[] GetChildren() => callbackScenario == null ? [] : [callbackScenario];
 
     protected override void Setup(Register_callback_when_object_activeContext context)
@@ -20,6 +22,8 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
 
     protected override void RunAction()
     {
+        // What a loop registered before says nothing of this time.
+        callbackScenario = null;
         callbackScenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath);
         Log($"Registering callback: {string.Join(",", conditionalStatements)} => {callbackScenario.SourcePath}.{callbackScenario.Id}");
         callbackController.RegisterCallback(conditionalStatements, callbackScenario);

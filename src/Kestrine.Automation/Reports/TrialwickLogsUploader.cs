@@ -9,11 +9,9 @@ public sealed class TrialwickLogsUploader
     [Inject] readonly TrialwickDefines defines = null!;
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
-    public IEnumerator UploadLogs(TrialwickLogger logger)
-    {
-        var text = string.Join(TrialwickDefines.NewLine, logger.GetLogs().Select(TrialwickLogUtils.GenerateLogfileLog));
-        var bytes = Encoding.UTF8.GetBytes(text);
-        defines.Write("logs.txt", bytes);
-        return uploader.UploadBytes("logs.txt", bytes);
-    }
+    public void Keep(TrialwickLogger logger) => defines.Write("logs.txt", GetBytes(logger));
+    public IEnumerator UploadLogs(TrialwickLogger logger) => uploader.UploadBytes("logs.txt", GetBytes(logger));
+
+    static byte[] GetBytes(TrialwickLogger logger) =>
+        Encoding.UTF8.GetBytes(string.Join(TrialwickDefines.NewLine, logger.GetLogs().Select(TrialwickLogUtils.GenerateLogfileLog)));
 }

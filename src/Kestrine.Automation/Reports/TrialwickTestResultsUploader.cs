@@ -111,9 +111,16 @@ public sealed class TrialwickTestResultsUploader
     static List<ITrialwickStep> FindFailed(TrialwickTest test)
     {
         List<ITrialwickStep> chain = [];
-        for (ITrialwickStep? step = test.Scenario.Scenario; step != null;
-             step = step.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Failed)) chain.Insert(0, step);
+        ITrialwickStep?[] steps = [test.Setup, test.Scenario.Scenario];
+        while (steps.FirstOrDefault(HasFailed) is { } step)
+        {
+            chain.Insert(0, step);
+            steps = step.GetChildren();
+        }
         return chain;
+
+        // The scenario that registered a callback may be over when that fails.
+        static bool HasFailed(ITrialwickStep? step) => step?.State == TrialwickStepState.Failed || step?.GetChildren().Any(HasFailed) == true;
     }
 
     static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name.Trim()}";

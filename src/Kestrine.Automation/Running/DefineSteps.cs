@@ -26,8 +26,12 @@ public sealed class DefineAsStep : TrialwickStep<Define_as_stepContext>
     ITrialwickValue value = null!;
     bool hasObject;
 
-    protected override void Setup(Define_as_stepContext context) =>
+    protected override void Setup(Define_as_stepContext context)
+    {
         (token, value, hasObject) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)), context.OBJECT() != null);
+        if (!hasObject && value is TrialwickReferenceValue { ReferenceToken: var name } && name == token?.ReferenceToken)
+            LogWarning($"Cannot assign token {name} to itself");
+    }
 
     protected override void RunAction()
     {

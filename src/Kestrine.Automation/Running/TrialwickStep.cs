@@ -21,7 +21,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     ParserRuleContext? context;
     Routine? timeoutCoroutine;
 
-    public TrialwickStepState State
+    public virtual TrialwickStepState State
     {
         get;
         set

@@ -165,7 +165,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (scenario == null) yield break;
         yield return scenario.Prepare();
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = true;
-        if (ActiveConfig != null) yield return PlaySetup(ActiveConfig);
+        if (ActiveConfig != null) yield return PlaySetup(ActiveConfig, test);
         yield return ShowTestCountdown(test);
         test.StartTime = DateTime.UtcNow;
         test.ScenarioYield = Routine.Start(scenario.RunRootScenario());
@@ -174,13 +174,12 @@ public sealed class TrialwickTestRunner : IDisposable
     }
 
     /// <summary>Its failure is the test's.</summary>
-    IEnumerator PlaySetup(TrialwickTestrunConfig config)
+    IEnumerator PlaySetup(TrialwickTestrunConfig config, TrialwickTest test)
     {
-        TrialwickScenarioStep? setup = null;
-        try { setup = Need<Trialwick>().LoadSetup(config); }
+        try { test.Setup = Need<Trialwick>().LoadSetup(config); }
         catch (Exception e) { Complain(e); }
         // What it registers stays for the test.
-        if (setup != null) yield return setup.RunRootScenario();
+        if (test.Setup != null) yield return test.Setup.RunRootScenario();
     }
 
     /// <summary>Some steps have said it already.</summary>
@@ -232,6 +231,8 @@ public sealed class TrialwickTestRunner : IDisposable
         State = RunnerState.Complete;
         running?.Stop();
         logger.Close();
+        // Also of a run that was broken off.
+        Need<TrialwickLogsUploader>().Keep(logger);
         TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
         ZephConsole.RemoveMenu(ConsolePath + StopName);
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;

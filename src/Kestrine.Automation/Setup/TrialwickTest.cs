@@ -8,6 +8,8 @@ public sealed class TrialwickTest(ScenarioData scenario)
     public ScenarioData Scenario => scenario;
     public string Name => scenario.Scenario?.Name ?? scenario.ScenarioName;
     public TrialwickStepState State => isSkipped ? TrialwickStepState.Skipped : scenario.Scenario?.State ?? TrialwickStepState.Failed;
+    /// <summary>What its configuration plays before it.</summary>
+    public TrialwickScenarioStep? Setup { get; set; }
     /// <summary>While it is played.</summary>
     public Routine? ScenarioYield { get; set; }
     /// <summary>Everything that was said while it was played.</summary>
