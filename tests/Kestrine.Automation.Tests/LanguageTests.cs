@@ -306,6 +306,17 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal(TrialwickStepState.Passed, runner.Tests[^1].State);
     }
 
+    [Fact]
+    public void A_script_needs_no_file()
+    {
+        var test = Trialwick.CreateFeatureCommandFromBytes(
+            "\uFEFFTest Scenario: \"S\" scenario \"Part\" log error [n]\nScenario: \"Part\" define [n] as \"Grün\""u8.ToArray()).Single();
+        using var runner = CreateRunner();
+        runner.InputRecorderRun(test);
+        while (!runner.IsDone) Engine.Frame();
+        Assert.Equal("Bytes.feature(1): Grün", runner.Report);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("// Nothing yet")]

@@ -6,6 +6,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     [Inject] readonly Trialwick trialwick = null!;
 
     readonly List<ITrialwickConditionalStatement> conditionalStatements = [];
+    Register_callback_when_object_activeContext place = null!;
     ITrialwickValue callbackScenarioNameValue = null!;
     TrialwickScenarioStep? callbackScenario;
 
@@ -16,7 +17,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
 
     protected override void Setup(Register_callback_when_object_activeContext context)
     {
-        callbackScenarioNameValue = ReadValue(context.value());
+        (place, callbackScenarioNameValue) = (context, ReadValue(context.value()));
         foreach (var condition in context.conditional()) conditionalStatements.Add(visitor.VisitConditional(condition, this));
     }
 
@@ -24,7 +25,7 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     {
         // What a loop registered before says nothing of this time.
         callbackScenario = null;
-        callbackScenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath);
+        callbackScenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath, place);
         Log($"Registering callback: {string.Join(",", conditionalStatements)} => {callbackScenario.SourcePath}.{callbackScenario.Id}");
         callbackController.RegisterCallback(conditionalStatements, callbackScenario);
     }

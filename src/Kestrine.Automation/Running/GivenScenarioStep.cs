@@ -7,18 +7,19 @@ public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
 {
     [Inject] readonly Trialwick trialwick = null!;
     [Inject] readonly TrialwickCallbackController callbacks = null!;
+    Scenario_stepContext place = null!;
     ITrialwickValue scenarioPathValue = null!;
     TrialwickScenarioStep? scenario;
 
     public override string Name => scenario?.Name ?? "Invalid: " + scenarioPathValue;
     protected override float TimeoutDuration => -1;
     public override ITrialwickStep[] GetChildren() => scenario?.GetChildren() ?? [];
-    protected override void Setup(Scenario_stepContext context) => scenarioPathValue = ReadValue(context.value());
+    protected override void Setup(Scenario_stepContext context) => (place, scenarioPathValue) = (context, ReadValue(context.value()));
 
     /// <summary>Loaded when it runs: a define may name it, and two that use each other would never be built.</summary>
     protected override IEnumerator? RunCoroutineAction()
     {
-        scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath);
+        scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath, place);
         // What a callback interrupts plays around it, and not in it.
         var around = logger.ActiveParents.SkipWhile(parent => callbacks.ActiveScenario is { } callback && parent != callback);
         if (around.OfType<TrialwickScenarioStep>().Any(parent =>

@@ -37,13 +37,20 @@ public sealed partial class Trialwick
     static IEnumerable<ScenarioData> ReadTests(string file, string relative)
     {
         relative = relative.Replace('\\', '/');
-        try
-        {
-            return Parse(file, relative[..^".feature".Length], static parser => parser.feature()).scenario()
-                .Where(static scenario => scenario.scenario_header().TEST() != null)
-                .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
-        }
+        try { return ReadTests(File.ReadAllText(file), file, relative); }
         catch (ScriptException) { return [new(file, relative, "", 1, [], null)]; }
+    }
+
+    static IEnumerable<ScenarioData> ReadTests(string text, string file, string relative) =>
+        ParseText(text, relative[..^".feature".Length], static parser => parser.feature()).scenario()
+            .Where(static scenario => scenario.scenario_header().TEST() != null)
+            .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
+
+    /// <summary>The tests of a script that lies in no file, for a tool that writes it.</summary>
+    public static IReadOnlyList<ScenarioData> CreateFeatureCommandFromBytes(byte[] data)
+    {
+        using StreamReader reader = new(new MemoryStream(data));
+        return [.. ReadTests(reader.ReadToEnd(), "Bytes", "Bytes.feature")];
     }
 
     public static IEnumerable<TrialwickTestrunConfig> ReadConfigs(string file) => !File.Exists(file) ? []
@@ -59,7 +66,7 @@ public sealed partial class Trialwick
         var dot = wanted.LastIndexOf('.');
         var source = dot < 0 ? "" : wanted[..dot];
         var lacksFile = source != "" && !File.Exists(GetFile(source));
-        if (source != "" && !lacksFile && FindScenario(source, wanted[(dot + 1)..]) is { } node) return Build(source, () => visitor.VisitScenario(node));
+        if (source != "" && !lacksFile && FindScenario(ReadFeature(source), wanted[(dot + 1)..]) is { } node) return Build(source, () => visitor.VisitScenario(node));
         logger.LogWarning(
             $"Trying to find scenario in feature file for {config.Id} [{(lacksFile ? GetFile(source) : wanted)}] but it doesn't exist");
         return null;
@@ -69,23 +76,27 @@ public sealed partial class Trialwick
 
     /// <summary>Its own steps, whatever else bears its name. A file that can't be read says why.</summary>
     public TrialwickScenarioStep LoadTest(ScenarioData test) => test.Context is { } node
-        ? Build(test.ScenarioRelativePath, () => visitor.VisitScenario(node)) : LoadScenario(test.ScenarioPath, "");
+        ? Build(test.ScenarioRelativePath, () => visitor.VisitScenario(node)) : LoadScenario(test.ScenarioPath, "", null);
 
-    /// <param name="path">"Buy" in the same file, or "menus/shop.Buy".</param>
-    public TrialwickScenarioStep LoadScenario(string path, string sourcePath)
+    /// <param name="path">"Buy" in the same script, or "menus/shop.Buy".</param>
+    /// <param name="place">Of the step that asks for it.</param>
+    public TrialwickScenarioStep LoadScenario(string path, string sourcePath, RuleContext? place)
     {
         var (source, id) = path.LastIndexOf('.') is >= 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (sourcePath, path);
-        if (!File.Exists(GetFile(source)))
+        while (place is not (null or FeatureContext)) place = place.Parent;
+        var own = source == sourcePath ? (FeatureContext?)place : null;
+        if (own == null && !File.Exists(GetFile(source)))
             throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
-        var node = FindScenario(source, id) ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
-            + (source == sourcePath ? ". If one begins here, its header needs a colon" : ""));
+        var node = FindScenario(own ?? ReadFeature(source), id) ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
+            + (own != null ? ". If one begins here, its header needs a colon" : ""));
         return Build(source, () => visitor.VisitScenario(node));
     }
 
     /// <summary>A test may have the name of a part that it plays.</summary>
-    ScenarioContext? FindScenario(string source, string id) =>
-        Parse(GetFile(source), source, static parser => parser.feature()).scenario().Where(scenario => ReadId(scenario) == id)
-            .MinBy(static scenario => scenario.scenario_header().TEST() != null);
+    static ScenarioContext? FindScenario(FeatureContext feature, string id) =>
+        feature.scenario().Where(scenario => ReadId(scenario) == id).MinBy(static scenario => scenario.scenario_header().TEST() != null);
+
+    FeatureContext ReadFeature(string source) => Parse(GetFile(source), source, static parser => parser.feature());
 
     /// <summary>Reads the constants of all files.</summary>
     public void LoadDefines()
