@@ -82,7 +82,8 @@ public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_st
         var test = TrialwickTestRunner.Instance?.ActiveTest;
         bool HasEnded() => TrialwickTestRunner.Instance?.ActiveTest != test;
         GameController? play = null;
-        yield return WaitUntil(() => HasEnded() || (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
+        yield return WaitUntil(() =>
+            HasEnded() || (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
         if (HasEnded()) yield break;
         double seconds = resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
         SongTouches touches = new();

@@ -9,9 +9,13 @@ public sealed class TrialwickLogsUploader
     [Inject] readonly TrialwickDefines defines = null!;
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
-    public void Keep(TrialwickLogger logger) => defines.Write("logs.txt", GetBytes(logger));
-    public IEnumerator UploadLogs(TrialwickLogger logger) => uploader.UploadBytes("logs.txt", GetBytes(logger));
+    public IEnumerator UploadLogs(TrialwickLogger logger) => uploader.UploadBytes("logs.txt", Keep(logger));
 
-    static byte[] GetBytes(TrialwickLogger logger) =>
-        Encoding.UTF8.GetBytes(string.Join(TrialwickDefines.NewLine, logger.GetLogs().Select(TrialwickLogUtils.GenerateLogfileLog)));
+    public byte[] Keep(TrialwickLogger logger)
+    {
+        var bytes = Encoding.UTF8.GetBytes(
+            string.Join(TrialwickDefines.NewLine, logger.GetLogs().Select(TrialwickLogUtils.GenerateLogfileLog)));
+        defines.Write("logs.txt", bytes);
+        return bytes;
+    }
 }

@@ -120,7 +120,8 @@ public sealed class TrialwickTestResultsUploader
         return chain;
 
         // The scenario that registered a callback may be over when that fails.
-        static bool HasFailed(ITrialwickStep? step) => step?.State == TrialwickStepState.Failed || step?.GetChildren().Any(HasFailed) == true;
+        static bool HasFailed(ITrialwickStep? step) =>
+            step != null && (step.State == TrialwickStepState.Failed || step.GetChildren().Any(HasFailed));
     }
 
     static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name.Trim()}";

@@ -44,7 +44,8 @@ public sealed partial class Trialwick
     static IEnumerable<ScenarioData> ReadTests(string text, string file, string relative) =>
         ParseText(text, relative[..^".feature".Length], static parser => parser.feature()).scenario()
             .Where(static scenario => scenario.scenario_header().TEST() != null)
-            .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
+            .Select(scenario => new ScenarioData(
+                file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags()), scenario));
 
     /// <summary>The tests of a script that lies in no file, for a tool that writes it.</summary>
     public static IReadOnlyList<ScenarioData> CreateFeatureCommandFromBytes(byte[] data)
@@ -66,7 +67,8 @@ public sealed partial class Trialwick
         var dot = wanted.LastIndexOf('.');
         var source = dot < 0 ? "" : wanted[..dot];
         var lacksFile = source != "" && !File.Exists(GetFile(source));
-        if (source != "" && !lacksFile && FindScenario(ReadFeature(source), wanted[(dot + 1)..]) is { } node) return Build(source, () => visitor.VisitScenario(node));
+        if (source != "" && !lacksFile && FindScenario(ReadFeature(source), wanted[(dot + 1)..]) is { } node)
+            return Build(source, () => visitor.VisitScenario(node));
         logger.LogWarning(
             $"Trying to find scenario in feature file for {config.Id} [{(lacksFile ? GetFile(source) : wanted)}] but it doesn't exist");
         return null;
