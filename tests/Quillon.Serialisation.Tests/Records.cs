@@ -90,4 +90,5 @@ public partial class Music : TesselDatabase
     [Table(2)] public Song[] songs;
     [Table(3, Repeated)] public Artist[] artists;
     [F(4)] public Prize[] prizes;
+    [F(5, Created)] public Point settings;
 }
