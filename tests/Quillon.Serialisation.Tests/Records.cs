@@ -58,6 +58,7 @@ public partial class CoinPrize : Prize
 {
     [F(1)] public partial Song? song { get; set; }
     [F(2)] public int coins;
+    [F(3)] public Prize? consolation;
 }
 
 [Kind(3)]
