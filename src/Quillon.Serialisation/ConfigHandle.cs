@@ -184,8 +184,12 @@ public sealed class TesselConfigHandle<T>(T data) : IConfigHandle<T>
 
 public static class ConfigHandle
 {
-    public static IConfigHandle<T> Load<T>(byte[] bytes, TesselRoot root) where T : TesselDatabase =>
-        new TesselConfigHandle<T>(ProtoItem.FromBytes<T>(bytes, root));
+    public static IConfigHandle<T> Load<T>(byte[] bytes, TesselRoot root) where T : TesselDatabase
+    {
+        var config = ProtoItem.FromBytes<T>(bytes, root);
+        config.RegisterToRoot(root, true);
+        return new TesselConfigHandle<T>(config);
+    }
 
     public static IConfigHandle<T> Load<T>(string file, TesselRoot root) where T : TesselDatabase
     {

@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
@@ -17,18 +18,25 @@ public static class TesselJson
 
     [ThreadStatic] static TesselRoot? currentRoot;
 
-    static readonly JsonSerializerOptions hinted = Options(true);
-    static readonly JsonSerializerOptions plain = Options(false);
+    static readonly JsonSerializerOptions options = new()
+    {
+        IncludeFields = true,
+        MaxDepth = ProtoInput.MaxDepth * 2,
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        Converters = { new GuidConverter() },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { Shape } },
+    };
 
     public static bool TypeHintPredicate(Type type) => typeof(DerivedTesselItem).IsAssignableFrom(type);
 
-    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), hinted);
+    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), options);
 
     /// <param name="settings">How the text is laid out; what a record is made of is always the same.</param>
     public static string Serialize(object? obj, JsonWriterOptions settings)
     {
         using MemoryStream text = new();
-        using (Utf8JsonWriter writer = new(text, settings)) JsonSerializer.Serialize(writer, obj, KnownTypeOf(obj), hinted);
+        using (Utf8JsonWriter writer = new(text, settings)) JsonSerializer.Serialize(writer, obj, KnownTypeOf(obj), options);
         return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
     }
 
@@ -47,7 +55,11 @@ public static class TesselJson
         currentRoot = root;
         try
         {
-            return JsonSerializer.Deserialize(text, type, resolveOneOfs || !TypeHintPredicate(type) ? hinted : plain);
+            if (resolveOneOfs || !TypeHintPredicate(type)) return JsonSerializer.Deserialize(text, type, options);
+            // The records in it are still of their own types.
+            var record = JsonSerializer.Deserialize<JsonObject>(text, options);
+            record?.Remove(TypeHintName);
+            return record.Deserialize(type, options);
         }
         finally
         {
@@ -65,17 +77,7 @@ public static class TesselJson
         return TypeHintPredicate(type) && type.IsNested ? type.BaseType! : type;
     }
 
-    static JsonSerializerOptions Options(bool hints) => new()
-    {
-        IncludeFields = true,
-        MaxDepth = ProtoInput.MaxDepth * 2,
-        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        Converters = { new GuidConverter() },
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { info => Shape(info, hints) } },
-    };
-
-    static void Shape(JsonTypeInfo info, bool hints)
+    static void Shape(JsonTypeInfo info)
     {
         if (!typeof(ProtoItem).IsAssignableFrom(info.Type) || info.Kind != JsonTypeInfoKind.Object) return;
         // Only what is stored: properties resolve references, and would pull in half of the configuration.
@@ -84,7 +86,7 @@ public static class TesselJson
                 info.Properties.RemoveAt(i);
         if (!info.Type.IsAbstract)
             info.CreateObject = () => TypeConstructors.Get(info.Type).Create(currentRoot);
-        if (!hints || !TypeHintPredicate(info.Type)) return;
+        if (!TypeHintPredicate(info.Type)) return;
         info.PolymorphismOptions = new()
         {
             TypeDiscriminatorPropertyName = TypeHintName,

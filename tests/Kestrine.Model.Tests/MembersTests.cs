@@ -94,6 +94,13 @@ public class MembersTests
     }
 
     [Fact]
+    public void A_promotion_has_the_product_that_it_was_given_also_one_that_is_in_no_table()
+    {
+        IAPSkuTemplate sku = new() { id = "gems" };
+        Assert.Same(sku, new IAPPromotion { sku = sku }.sku);
+    }
+
+    [Fact]
     public void News_of_this_moment_comes_in_order()
     {
         var now = new DateTime(2026, 12, 23, 0, 0, 0, DateTimeKind.Utc);

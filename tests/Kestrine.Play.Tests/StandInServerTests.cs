@@ -2,6 +2,7 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Game.Social;
+using Kestrine.Online.Analytics;
 using Kestrine.Online.Rpc;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
@@ -87,9 +88,11 @@ public sealed class StandInServerTests : OpenedGame
     public void Where_the_server_is_only_pretended_this_machine_answers_after_a_moment()
     {
         GameStart.Services = new MockedServices();
+        Config.GameConfig.Analytics.enabled = true;
         try
         {
             OpenMenus();
+            Assert.True(App.Resolve<Analytics<AnalyticContext>>()!.Context.CanSend);
             Assert.Equal(StorageMode.Local, Client.Settings.Mode);
             Assert.True(Assert.Single(SceneObject.FindAll<RpcServices>()) is { IsMocked: true, IsOnline: true });
             LeaderboardWithViews_Resp? board = null;

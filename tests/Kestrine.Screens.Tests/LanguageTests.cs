@@ -64,8 +64,10 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("12", shown.Text);
     }
 
-    [Fact]
-    public void A_font_that_stands_in_for_another_keeps_its_own_look_where_other_texts_get_the_fallbacks()
+    [Theory]
+    [InlineData("track/lettering")]
+    [InlineData(null)]
+    public void A_font_that_stands_in_for_another_keeps_its_own_look_where_other_texts_get_the_fallbacks(string? look)
     {
         static VantorAsset Asset(string id) => new() { id = id, name = id };
         ConfigHandle<GameConfig> game = new(new());
@@ -78,7 +80,7 @@ public sealed class LanguageTests : IDisposable
                     new()
                     {
                         Languages = [stage.Texts.languages[1]],
-                        FallbackFontAsset = Asset("noto-sans"), FallbackMaterialAsset = Asset("track/lettering"),
+                        FallbackFontAsset = Asset("noto-sans"), FallbackMaterialAsset = look is null ? null : Asset(look),
                         FontAssetOverrides = [new() { OriginalFontAsset = Asset("title"), OverrideFontAsset = Asset("rubik-bold") }],
                     },
                 ],
@@ -89,15 +91,15 @@ public sealed class LanguageTests : IDisposable
         var loading = Routine.Start(stage.Get<LocalisedFonts>().ReinitialiseForSession("de", game, texts));
         Assert.True(stage.Until(() => loading.IsDone));
 
-        (string?, string?) Dress(string font)
+        (string?, string?) Dress(string font, string material = "")
         {
             var template = Vantor.Templates.Template.Parse(
-                "test/" + font, $"""<Template id="test/{font}"><TamberText font="@{font}"/></Template>""");
+                "test/" + font, $"""<Template id="test/{font}"><TamberText font="@{font}" {material}/></Template>""");
             var label = stage.Factory.InstantiateFromPrefab<TamberText>(template.Original, stage.Canvas.TopLayer.Object)!;
             return (label.Font!.Name, label.Material == null ? null : label.Material.Name);
         }
         Assert.Equal(("rubik-bold", null), Dress("title"));
-        Assert.Equal(("noto-sans", "track/lettering"), Dress("body"));
+        Assert.Equal(("noto-sans", look), Dress("body", "material='@ui/melting'"));
     }
 
     [Theory]

@@ -110,5 +110,9 @@ public sealed class ConfigHandleTests : IDisposable
         Assert.Same(before, handle.Data);
     }
 
+    [Fact]
+    public void A_tool_finds_settings_too_that_the_file_has_not() =>
+        Assert.NotNull(ConfigHandle.Load<Music>(Music("old"), root).Data.settings);
+
     static byte[] Music(string version) => new Music { version = version, songs = [new() { id = 1 }] }.ToBytes();
 }

@@ -58,6 +58,7 @@ public partial class CoinPrize : Prize
 {
     [F(1)] public partial Song? song { get; set; }
     [F(2)] public int coins;
+    [F(3)] public Prize? consolation;
 }
 
 [Kind(3)]
@@ -90,4 +91,5 @@ public partial class Music : TesselDatabase
     [Table(2)] public Song[] songs;
     [Table(3, Repeated)] public Artist[] artists;
     [F(4)] public Prize[] prizes;
+    [F(5, Created)] public Point settings;
 }

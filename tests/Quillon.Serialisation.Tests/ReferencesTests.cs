@@ -100,6 +100,8 @@ public class ReferencesTests
         Assert.Same(root, copy.prize!.Root);
         Assert.IsType<Prize>(TesselJson.Deserialize<Prize>(TesselJson.Serialize(song.prize), false));
         Assert.Equal(song.ToBytes(), TesselJson.Deserialize<Song>(text, false)!.ToBytes());
+        CoinPrize outer = new(root) { consolation = new CoinPrize(root) { coins = 1 } };
+        Assert.IsType<CoinPrize>(TesselJson.Deserialize<CoinPrize>(TesselJson.Serialize(outer), false)!.consolation);
         Assert.ThrowsAny<Exception>(() => TesselJson.Deserialize<Prize>("{\"_type\":\"System.IO.FileInfo, System.Runtime\"}", true));
     }
 

@@ -6,7 +6,9 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.Analytics;
 
-/// <summary>Brings a session's events to its server, and reports which screens the player opens. Only where there is a server.</summary>
+/// <summary>
+/// Brings a session's events to its server, and reports which screens the player opens. Only where there is a server, be it a pretended one.
+/// </summary>
 public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
 {
     const int DefaultBatchSize = 10, MaxQueueSize = 100;

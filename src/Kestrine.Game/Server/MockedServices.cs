@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Alone;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Social;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
@@ -30,6 +31,13 @@ public sealed class MockedServices : AloneServices
     }
 
     public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
+
+    /// <summary>Its makers can have all reports printed. Nobody gets them.</summary>
+    public override void BindSession(DiVantorContainer session)
+    {
+        base.BindSession(session);
+        session.Bind<KestrineSessionAnalytics>();
+    }
 
     protected override void BindQuestions(DiVantorContainer session)
     {

@@ -10,7 +10,7 @@ public partial class FontFallbackConfig : TesselDatabase
 [Record]
 public partial class FontConfig : TesselItem
 {
-    [F(1)] public partial VantorAsset[] fonts { get; set; }
+    [F(1), Unread] public partial VantorAsset[] fonts { get; set; }
     [F(2)] public string[] preferredFallbackFontsMacOS;
     [F(3)] public string[] preferredFallbackFontsWindows;
     [F(4)] public string[] preferredFallbackFontsAndroid;

@@ -18,9 +18,11 @@ public partial class IAPPromotion : TesselItem
     [F(3, Always)] public string productId;
     [F(4, Always)] public string productDescr;
 
+    IAPSkuTemplate? held;
+
     public IAPSkuTemplate? sku
     {
-        get => sku_id == "" ? null : GetDb<PaymentConfig>().GetIAPById(sku_id);
-        set => sku_id = value?.id ?? "";
+        get => held ??= sku_id == "" ? null : GetDb<PaymentConfig>().GetIAPById(sku_id);
+        set => (held, sku_id) = (value, value?.id ?? "");
     }
 }

@@ -7,10 +7,10 @@ static class AndroidBattery
 {
     const int Unknown = -1;
 
-    /// <summary>In percent and degrees. Null on other systems.</summary>
-    public static (float Level, float Temperature)? Read()
+    /// <summary>In percent and degrees. 0 on other systems.</summary>
+    public static (float Level, float Temperature) Read()
     {
-        if (PlatformBridge.CurrentActivity is not { } activity) return null;
+        if (PlatformBridge.CurrentActivity is not { } activity) return default;
         var (batteryLevel, degrees) = (0f, 0f);
         try
         {

@@ -160,9 +160,9 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
     /// <summary>What every report tells.</summary>
     protected abstract void AddCommonParameters(AnalyticsEventDynamicTO report);
 
-    /// <summary>In percent and degrees. What the device doesn't know is 0.</summary>
+    /// <summary>In percent and degrees. What the device doesn't know is 0, and so is all that isn't Android's.</summary>
     public static void GetDeviceSensorReadings(out float batteryLevel, out float temperature) =>
-        (batteryLevel, temperature) = AndroidBattery.Read() ?? (Engine.Platform.Facts.BatteryLevel * 100, 0);
+        (batteryLevel, temperature) = AndroidBattery.Read();
 
     AnalyticsEventDynamicTO CreateEvent(string name) => analytics.GetPooledEvent<AnalyticsEventDynamicTO>(name);
 }

@@ -1,6 +1,7 @@
 namespace Kestrine.Online.Notifications;
 
 using Kestrine.Model.Notifications.Service;
+using Kestrine.Online.Rpc;
 
 /// <summary>Asks for what came on several topics.</summary>
 public sealed class PollNotificationsCommand(TopicPoll[] topicPolls, Action<List<TopicNotifications>> callback)
@@ -96,8 +97,13 @@ public sealed class RegisterPlatformTokenCommand(string deviceToken) : AbstractN
     protected override void PopulateRequest(RegisterPlatformToken request)
     {
         NotificationLog.Info("sending token");
-        // The game takes this machine for an Android phone.
-        (request.deviceToken, request.messageType) = (deviceToken, PlatformMessageType.GCM);
+        request.deviceToken = deviceToken;
+        request.messageType = HeaderHandler.DevicePlatform switch
+        {
+            Platform.ANDROID => PlatformMessageType.GCM,
+            Platform.IOS => PlatformMessageType.APNS,
+            _ => PlatformMessageType.NA,
+        };
         request.veskor = Service?.Parent.Authentication?.Veskor ?? "";
     }
 

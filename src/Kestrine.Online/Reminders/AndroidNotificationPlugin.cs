@@ -46,8 +46,15 @@ public static class AndroidNotificationPlugin
     public static void CancelNotification(string view, int id) => Call("CancelPendingNotification", view, id);
     public static void ClearNotifications() => Call("ClearShowingNotifications");
 
-    /// <summary>Whether it was due while somebody could see it. A reminder that no running game could show was not.</summary>
-    public static bool WasShown(int id) => pluginClass.Call<bool>("wasShown", id);
+    /// <summary>
+    /// Whether it was due while somebody could see it. A reminder that no running game could show was not; a library that doesn't know
+    /// always shows them.
+    /// </summary>
+    public static bool WasShown(int id)
+    {
+        try { return pluginClass is { } library && library.Call("wasShown", id) is not false; }
+        catch (MissingMethodException) { return true; }
+    }
 
     // The notification through which the player came
 

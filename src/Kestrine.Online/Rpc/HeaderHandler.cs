@@ -9,7 +9,12 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
     static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(1);
     static int globalSeqId;
 
-    /// <summary>Says on what the game runs; without it, the game takes this machine for a phone.</summary>
+    /// <summary>What this machine really is. Features don't go by it, but by what a session's start says.</summary>
+    internal static Platform DevicePlatform =>
+        OperatingSystem.IsAndroid() ? Platform.ANDROID : OperatingSystem.IsIOS() ? Platform.IOS
+        : OperatingSystem.IsBrowser() ? Platform.WEB : Platform.NA;
+
+    /// <summary>Says on what the game runs, in place of the system.</summary>
     public Func<Platform>? GetEffectivePlatform { get; set; }
     /// <summary>Hears the gateway's time with each answer, in milliseconds since 1970.</summary>
     public Action<long>? OnServerTimestampReceived { get; set; }
@@ -20,7 +25,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
         version = rpcServices.AppVersion,
         secret = rpcServices.EndPoint?.secret ?? "",
         supportsCompression = true,
-        platform = GetEffectivePlatform?.Invoke() ?? Platform.ANDROID,
+        platform = GetEffectivePlatform?.Invoke() ?? DevicePlatform,
         tokenid = NewToken(),
         authentication = rpcServices.Authentication?.AuthTicket?.Ticket ?? "",
         clide = rpcServices.Authentication?.Clide ?? "",

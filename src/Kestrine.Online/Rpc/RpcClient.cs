@@ -6,6 +6,12 @@ public readonly record struct CallOptions(CancellationToken CancellationToken = 
 
 public enum RpcStatus { Ok, Offline, Cancelled, Error, Mock, ServerBusy }
 
+/// <summary>What servers call their refusals.</summary>
+public static class RpcErrors
+{
+    public const string TooManyRequests = "TOO_MANY_REQUESTS";
+}
+
 public readonly record struct RpcResult<T>(RpcStatus Status, T? Response = null, RpcError? Error = null) where T : ProtoItem;
 
 /// <summary>Asks one service single questions, one message each. What goes wrong is in the result.</summary>
@@ -16,7 +22,6 @@ public interface IRpcClient
 
 sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
 {
-    const string TooManyRequests = "TOO_MANY_REQUESTS";
     const int ServiceFailed = -4, Unexpected = -5, AuthFailed = -6, DuplicateConnection = -7, NotProcessable = 5000;
 
     public async Task<RpcResult<T>> SendAsync<T>(BaseRequest request, CallOptions callOptions = default) where T : BaseResponse
@@ -83,7 +88,8 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
                 services.HeaderHandler.Maintenance.OnOk(answer.header.newversion);
                 return ProtoItem.FromBytes<BaseResponse>(answer.payload, services.Root) switch
                 {
-                    ErrorResp refusal => new(refusal.error?.name == TooManyRequests ? RpcStatus.ServerBusy : RpcStatus.Error, null, refusal.error),
+                    ErrorResp refusal => new(
+                        refusal.error?.name == RpcErrors.TooManyRequests ? RpcStatus.ServerBusy : RpcStatus.Error, null, refusal.error),
                     var response => new(RpcStatus.Ok, response as T),
                 };
             case GatewayStatus.GW_UNDER_MAINTENANCE_ALLOW_OFFLINE or GatewayStatus.GW_OFFLINE:

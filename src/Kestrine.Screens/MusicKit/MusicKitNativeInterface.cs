@@ -68,29 +68,31 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
     public static void OpenDeviceSettings() => Kit?.Call("openDeviceSettings");
 
     public void RequestMusicLibraryAuthorization(Action<SKCloudServiceAuthorizationStatus> onComplete) => Ask(authorization, onComplete,
-        "requestMusicLibraryAuthorization", [], PatienceWithPeople, static answer => (SKCloudServiceAuthorizationStatus)(int)answer[0]!,
+        onComplete, "requestMusicLibraryAuthorization", [], PatienceWithPeople,
+        static answer => (SKCloudServiceAuthorizationStatus)(int)answer[0]!,
         IsHere ? SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusNotDetermined
             : SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized);
 
     public void RequestMusicKitUserToken(string developerToken, Action<string, RequestUserTokenResultCode> onComplete) => Ask(userToken,
-        answer => onComplete(answer.Item1, answer.Item2), "requestUserToken", [developerToken],
+        onComplete, answer => onComplete(answer.Item1, answer.Item2), "requestUserToken", [developerToken],
         PatienceWithPeople, static answer => (answer[0] as string ?? "", (RequestUserTokenResultCode)(int)answer[1]!),
         ("", RequestUserTokenResultCode.ErrorUnknown));
 
     public void RequestMusicKitCapabilities(Action<SKCloudServiceCapability, RequestCapabilitiesResultCode> onComplete) => Ask(capabilities,
-        answer => onComplete(answer.Item1, answer.Item2), "requestCapabilities", [], Patience,
+        onComplete, answer => onComplete(answer.Item1, answer.Item2), "requestCapabilities", [], Patience,
         static answer => ((SKCloudServiceCapability)(int)answer[0]!, (RequestCapabilitiesResultCode)(int)answer[1]!),
         (SKCloudServiceCapability.SKCloudServiceCapabilityNone, RequestCapabilitiesResultCode.ErrorUnknown));
 
-    public void PresentAppleMusicSignup(Action<PresentAppleMusicSignupResultCode> onComplete) => Ask(signup, onComplete, "presentSignup",
-        [], PatienceWithPeople, static answer => (PresentAppleMusicSignupResultCode)(int)answer[0]!,
+    public void PresentAppleMusicSignup(Action<PresentAppleMusicSignupResultCode> onComplete) => Ask(signup, onComplete, onComplete,
+        "presentSignup", [], PatienceWithPeople, static answer => (PresentAppleMusicSignupResultCode)(int)answer[0]!,
         IsHere ? PresentAppleMusicSignupResultCode.ErrorOverlayTimeout : PresentAppleMusicSignupResultCode.Success);
 
+    /// <param name="listener">Who asks. However often they do, they hear one answer.</param>
     /// <param name="silence">What counts when nobody answers.</param>
-    void Ask<T>(MergedRequest<T> request, Action<T> onComplete, string method, object?[] arguments, double patience,
+    void Ask<T>(MergedRequest<T> request, Delegate listener, Action<T> tell, string method, object?[] arguments, double patience,
         Func<object?[], T> read, T silence)
     {
-        if (request.Join(onComplete) is not { } asked) return;
+        if (request.Join(listener, tell) is not { } asked) return;
         coroutineRunner.StartCoroutine(Wait());
         Kit?.Call(method, [.. arguments, new PlatformListener((_, answer) =>
         {
@@ -120,13 +122,13 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
     /// <summary>One request under way, and all who wait for its answer.</summary>
     sealed class MergedRequest<T>
     {
-        List<Action<T>> listeners = [];
+        OrderedDictionary<Delegate, Action<T>> listeners = [];
         object? asked;
 
         /// <summary>Null when somebody else has asked already.</summary>
-        public object? Join(Action<T> onComplete)
+        public object? Join(Delegate listener, Action<T> tell)
         {
-            if (!listeners.Contains(onComplete)) listeners.Add(onComplete);
+            listeners.TryAdd(listener, tell);
             return asked == null ? asked = new() : null;
         }
 
@@ -137,7 +139,7 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
             // Whoever hears it may ask again.
             var hearing = listeners;
             (asked, listeners) = (null, []);
-            foreach (var listener in hearing) listener(answer);
+            foreach (var tell in hearing.Values) tell(answer);
         }
     }
 }

@@ -32,7 +32,13 @@ public sealed class PaymentTestToggle : Component
     }
 
     public void Refresh() => toggle.IsOn = get();
-    public void Clear() => toggle.IsOn = false;
+
+    /// <summary>Also says so where it is off already: something may still wait because of it.</summary>
+    public void Clear()
+    {
+        if (toggle.IsOn) toggle.IsOn = false;
+        else set?.Invoke(false);
+    }
 
     /// <summary>Shows it for some seconds, or hides it when it is there.</summary>
     public void ShowHint()

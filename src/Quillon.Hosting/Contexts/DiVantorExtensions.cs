@@ -28,14 +28,19 @@ public static class DiVantorExtensions
 
     public static T? Instantiate<T>(
         this DiInjector diInjector, T? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) where T : Component =>
-        original ? diInjector.Instantiate(original.Object, position, rotation, parent)!.Get<T>() : null;
+        original ? FindCopy(original, diInjector.Instantiate(original.Object, position, rotation, parent)!) : null;
 
     /// <summary>Copies the component's whole object.</summary>
     public static T? Instantiate<T>(this DiInjector diInjector, T? original, SceneObject? parent = null, bool keepWorldPlacement = false)
-        where T : Component
+        where T : Component =>
+        original ? FindCopy(original, diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!) : null;
+
+    /// <summary>The nth of a class is the copy's nth of that class.</summary>
+    static T? FindCopy<T>(T original, SceneObject copy) where T : Component
     {
-        if (!original) return null;
-        return diInjector.Instantiate(original.Object, parent, keepWorldPlacement)!.Get<T>();
+        bool IsOfItsClass(Component component) => component.GetType() == original.GetType();
+        var index = original.Object.Components.TakeWhile(component => component != original).Count(IsOfItsClass);
+        return (T?)copy.Components.Where(IsOfItsClass).ElementAtOrDefault(index);
     }
 
     /// <summary>Injects every component of an object and of its descendants.</summary>

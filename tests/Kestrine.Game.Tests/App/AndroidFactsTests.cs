@@ -2,6 +2,7 @@ using Kestrine.Game.App;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Bridge;
 using Vantor;
+using Vantor.Platforms;
 
 namespace Kestrine.Game.Tests.App;
 
@@ -35,6 +36,19 @@ public sealed class AndroidFactsTests : IDisposable
         Offer("android.content.IntentFilter", (PlatformBridge.New, Make()));
         PerformanceAnalytics.GetDeviceSensorReadings(out var battery, out var heat);
         Assert.Equal((percent, degrees), (battery, heat));
+    }
+
+    [Fact]
+    public void A_laptops_battery_is_not_told()
+    {
+        using HeadlessPlatform laptop = new() { BatteryLevel = 0.8f };
+        Engine.Start(laptop);
+        try
+        {
+            PerformanceAnalytics.GetDeviceSensorReadings(out var battery, out _);
+            Assert.Equal(0, battery);
+        }
+        finally { Engine.Shutdown(); }
     }
 
     [Theory]

@@ -63,6 +63,18 @@ public sealed class PermissionTests : EngineTest
     }
 
     [Fact]
+    public void A_reminder_counts_as_shown_where_the_library_cannot_tell()
+    {
+        Assert.True(AndroidNotificationPlugin.WasShown(1));
+        answers["wasShown"] = false;
+        Assert.False(AndroidNotificationPlugin.WasShown(1));
+        library.Dispose();
+        using var strict = PlatformBridge.Add(
+            AndroidNotificationPlugin.fullClassName, new PlatformListener(static (_, _) => throw new MissingMethodException()));
+        Assert.True(AndroidNotificationPlugin.WasShown(1));
+    }
+
+    [Fact]
     public void What_the_player_switched_off_stays_off()
     {
         List<bool> told = [];

@@ -1,5 +1,7 @@
 using System.Globalization;
+using Kestrine.Model.Notifications.Service;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.Notifications;
 using Kestrine.Online.Rpc;
 using Kestrine.Online.Tests.Gateway;
 using Quillon.Base;
@@ -330,6 +332,18 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         service.ExecuteCoroutine(question);
         Assert.Equal(("mocked", true), (question.output, question.WasSuccess));
         Assert.Equal(0, gateway.Connections);
+    }
+
+    [Fact]
+    public void No_server_takes_a_desktop_for_a_phone()
+    {
+        NotificationService notifications = new();
+        services.Register(notifications);
+        Connect();
+        notifications.Queue(new RegisterPlatformTokenCommand("token"));
+        FramesUntil(() => batches.Count == 1);
+        Assert.Equal(PlatformMessageType.NA, ProtoItem.FromBytes<RegisterPlatformToken>(batches[0].requests[0].body!).messageType);
+        Assert.Equal(Model.App.Platform.NA, services.HeaderHandler.CreateClientServerHeader().platform);
     }
 
     [Fact]

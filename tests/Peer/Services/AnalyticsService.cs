@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Kestrine.Online.Analytics.Upload;
+using Kestrine.Online.Rpc;
 
 namespace Kestrine.Peer;
 
@@ -28,7 +29,7 @@ public sealed class AnalyticsService : IPeerService
         var error = mood switch
         {
             "refuses" => "REFUSED",
-            "busy" => "TOO_MANY_REQUESTS",
+            "busy" => RpcErrors.TooManyRequests,
             _ => null,
         };
         if (error != null)

@@ -132,4 +132,17 @@ public sealed class DiContextTests : EngineTest
         copy.Active = true;
         Assert.Equal(["created with Service"], Heard);
     }
+
+    [Fact]
+    public void Of_several_of_a_class_the_one_that_was_copied_comes_back()
+    {
+        SceneObject original = new("original");
+        original.Add<Needs>();
+        var second = original.Add<Needs>();
+        var context = DiContext.Create<DiContext>();
+        context.Container.Bind<Service>();
+        var injector = context.Container.Resolve<DiInjector>()!;
+        foreach (var copy in (Needs[])[injector.Instantiate(second)!, injector.Instantiate(second, default, default)!])
+            Assert.Same(copy.Object.Components[1], copy);
+    }
 }

@@ -20,6 +20,7 @@ public sealed class LocalisedFonts
     readonly Dictionary<Font, Font> fontAssetOverrides = [];
     readonly Dictionary<string, Material> fontMaterialOverrides = [];
     Font? fallbackFontAsset;
+    /// <summary>Null for the fallback font's own.</summary>
     Material? fallbackFontMaterial;
     int loadingCount;
 
@@ -121,7 +122,7 @@ public sealed class LocalisedFonts
     public Material? GetLocalisedFontMaterial(Material? current, Font? font) =>
         current != null && fontMaterialOverrides.TryGetValue(current.Name, out var replacement) ? replacement
         : current == null && font != null && fontAssetOverrides.ContainsKey(font) ? null
-        : fallbackFontMaterial != null ? fallbackFontMaterial : current;
+        : fallbackFontAsset != null ? fallbackFontMaterial : current;
 
     /// <summary>All that are loaded, for this language and perhaps for the last one.</summary>
     public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Font>()];

@@ -1,0 +1,27 @@
+using Kestrine.Screens.Tests;
+using Kestrine.Workshop.Payments;
+using Vantor;
+using Vantor.Templates;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class PaymentsPanelTests : IDisposable
+{
+    readonly Stage stage = new();
+
+    public void Dispose() => stage.Dispose();
+
+    /// <summary>A purchase may still wait because of it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_off_already_is_switched_off_too(bool isOn)
+    {
+        List<bool> settings = [];
+        var toggle = stage.Factory.InstantiateFromPrefab<PaymentTestToggle>(
+            Assets.Load<Template>("workshop/payment_test_toggle")!.Original, stage.Canvas.TopLayer.Object)!;
+        toggle.Populate("Pending Purchase", () => isOn, settings.Add, "");
+        toggle.Clear();
+        Assert.Equal([false], settings);
+    }
+}
