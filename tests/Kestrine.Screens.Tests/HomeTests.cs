@@ -397,6 +397,33 @@ public sealed class HomeTests : SessionTest
         complaints.RemoveAll(static complaint => complaint.Contains("Something went wrong."));
     }
 
+    bool CoversSlide => Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Animating;
+
+    /// <summary>Over the cover, and stays there. A thumb that lies there already is never quite still.</summary>
+    static void Swipe(int finger, float way)
+    {
+        for (var i = 0; i <= 6; i++)
+        {
+            Input.Inject(finger, i == 0 ? TouchPhase.Began : TouchPhase.Moved, new(540 + way * i / 6, 1300));
+            if (finger > 1) Input.Inject(1, TouchPhase.Moved, new(240, 1300 + i));
+            Engine.Frame();
+        }
+    }
+
+    [Fact]
+    public void A_thumb_that_stays_after_its_swipe_turns_no_other_fingers_swipe_round()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        var model = Session<ShufflePlayModel>();
+        var (first, second) = (model.CurrentBeatmap, model.NextBeatmap);
+        Swipe(1, -300);
+        Assert.Equal(second, model.CurrentBeatmap);
+        Until(() => !CoversSlide);
+        Swipe(2, 300);
+        Assert.Equal(first, model.CurrentBeatmap);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
