@@ -424,6 +424,30 @@ public sealed class HomeTests : SessionTest
         Assert.Equal(first, model.CurrentBeatmap);
     }
 
+    [Fact]
+    public void While_covers_slide_no_key_begins_the_song_that_leaves()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        BeatmapTemplate? played = null;
+        Session<Signal<GotoRhythmGame_Event>>().Add(play => played = play.GameSetup!.BeatMap);
+        TurnWheel(new(540, 1300), -1);
+        Assert.True(CoversSlide);
+        StrikeEnter();
+        Assert.Null(played);
+        Until(() => !CoversSlide);
+        StrikeEnter();
+        Assert.Equal(Session<ShufflePlayModel>().CurrentBeatmap!.template, played);
+
+        static void StrikeEnter()
+        {
+            Input.Inject(Key.Enter, true);
+            Engine.Frame();
+            Input.Inject(Key.Enter, false);
+            Engine.Frame();
+        }
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -53,7 +53,9 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
         exitEvent?.Invoke(false);
     }
 
-    public void OnPointerClick(PointerEvent e)
+    public void OnPointerClick(PointerEvent e) => Tap();
+
+    public void Tap()
     {
         if (interactable && (!eventSystem || eventSystem.Enabled))
             tappedEvent?.Invoke();
