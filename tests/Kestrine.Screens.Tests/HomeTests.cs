@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
@@ -446,6 +447,27 @@ public sealed class HomeTests : SessionTest
             Input.Inject(Key.Enter, false);
             Engine.Frame();
         }
+    }
+
+    /// <summary>One finger asks for its versions while another goes on to the next.</summary>
+    [Fact]
+    public void The_song_that_is_chosen_for_home_is_heard_there()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        var song = Config.SongConfig.Beatmaps.First(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular
+            && Session<DeluxeBeatmaps>().GetDeluxeVersion(beatmap) != null);
+        Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        Frames(1);
+        Swipe(1, -300);
+        Press(Find<PlaySongScreen>().Object, "Type");
+        Until(IsOpen<PlaySongScreenSongTypeSelect>);
+        Until(() => !CoversSlide);
+        Find<PlaySongScreenSongTypeSelect>().GetInChildren<SongTypeSelectElement>()!.GetInChildren<UIButton>()!.OnTapped();
+        Until(IsHome);
+        Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        Assert.Equal(song.Song, Session<AppMusicSelector>().SongTemplate);
     }
 
     [Theory]
