@@ -162,6 +162,32 @@ public sealed class PagerTests : IDisposable
     }
 
     [Fact]
+    public void A_list_on_a_page_follows_its_finger_while_another_moves_the_pages()
+    {
+        var view = AddListOnPage();
+        var rows = view.GetInChildren<ScrollRectExtended>()!.Content!;
+        void Move(int finger, TouchPhase phase, float x, float y)
+        {
+            Input.Inject(finger, phase, new(x, y));
+            stage.Frames();
+        }
+
+        Move(1, TouchPhase.Began, 300, 300);
+        Move(1, TouchPhase.Moved, 300, 400);
+        Move(2, TouchPhase.Began, 700, 900);
+        Move(2, TouchPhase.Moved, 600, 900);
+        Move(2, TouchPhase.Moved, 500, 900);
+        Assert.True(view.Get<ScrollView>()!.NormalizedPosition.X > 0.05f);
+        Move(1, TouchPhase.Moved, 300, 600);
+        Assert.Equal(200, rows.AnchoredPosition.Y, 1e-2f);
+        Move(1, TouchPhase.Ended, 300, 600);
+        Move(2, TouchPhase.Ended, 500, 900);
+        stage.Frames(60);
+        // It glides on.
+        Assert.True(rows.AnchoredPosition.Y > 250);
+    }
+
+    [Fact]
     public void Pages_that_went_while_it_was_hidden_are_not_shown_again()
     {
         pager.SetScreen(2);

@@ -41,6 +41,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public Vector2 Velocity { get => velocity; set => velocity = value; }
     protected bool IsDragged => fingers.Count > 0;
+    protected bool IsDraggedBy(PointerEvent finger) => fingers.Contains(finger);
     PointerEvent? Followed => IsDragged ? fingers[0] : null;
     /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
     protected virtual Vector2 HomeCorner => new(0, 1);
@@ -83,7 +84,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         if (!IsActiveAndEnabled || !content) return;
-        if (!fingers.Contains(e)) fingers.Add(e);
+        if (!IsDraggedBy(e)) fingers.Add(e);
         if (Followed == e) Grab(e);
     }
 
