@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
@@ -395,6 +396,78 @@ public sealed class HomeTests : SessionTest
         Until(() => !covers.Animating);
         Assert.True(Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Play").Interactable);
         complaints.RemoveAll(static complaint => complaint.Contains("Something went wrong."));
+    }
+
+    bool CoversSlide => Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Animating;
+
+    /// <summary>Over the cover, and stays there. A thumb that lies there already is never quite still.</summary>
+    static void Swipe(int finger, float way)
+    {
+        for (var i = 0; i <= 6; i++)
+        {
+            Input.Inject(finger, i == 0 ? TouchPhase.Began : TouchPhase.Moved, new(540 + way * i / 6, 1300));
+            if (finger > 1) Input.Inject(1, TouchPhase.Moved, new(240, 1300 + i));
+            Engine.Frame();
+        }
+    }
+
+    [Fact]
+    public void A_thumb_that_stays_after_its_swipe_turns_no_other_fingers_swipe_round()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        var model = Session<ShufflePlayModel>();
+        var (first, second) = (model.CurrentBeatmap, model.NextBeatmap);
+        Swipe(1, -300);
+        Assert.Equal(second, model.CurrentBeatmap);
+        Until(() => !CoversSlide);
+        Swipe(2, 300);
+        Assert.Equal(first, model.CurrentBeatmap);
+    }
+
+    [Fact]
+    public void While_covers_slide_no_key_begins_the_song_that_leaves()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        BeatmapTemplate? played = null;
+        Session<Signal<GotoRhythmGame_Event>>().Add(play => played = play.GameSetup!.BeatMap);
+        TurnWheel(new(540, 1300), -1);
+        Assert.True(CoversSlide);
+        StrikeEnter();
+        Assert.Null(played);
+        Until(() => !CoversSlide);
+        StrikeEnter();
+        Assert.Equal(Session<ShufflePlayModel>().CurrentBeatmap!.template, played);
+
+        static void StrikeEnter()
+        {
+            Input.Inject(Key.Enter, true);
+            Engine.Frame();
+            Input.Inject(Key.Enter, false);
+            Engine.Frame();
+        }
+    }
+
+    /// <summary>One finger asks for its versions while another goes on to the next.</summary>
+    [Fact]
+    public void The_song_that_is_chosen_for_home_is_heard_there()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        var song = Config.SongConfig.Beatmaps.First(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular
+            && Session<DeluxeBeatmaps>().GetDeluxeVersion(beatmap) != null);
+        Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
+        Frames(1);
+        Swipe(1, -300);
+        Press(Find<PlaySongScreen>().Object, "Type");
+        Until(IsOpen<PlaySongScreenSongTypeSelect>);
+        Until(() => !CoversSlide);
+        Find<PlaySongScreenSongTypeSelect>().GetInChildren<SongTypeSelectElement>()!.GetInChildren<UIButton>()!.OnTapped();
+        Until(IsHome);
+        Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        Assert.Equal(song.Song, Session<AppMusicSelector>().SongTemplate);
     }
 
     [Theory]

@@ -91,6 +91,36 @@ public sealed class PagerTests : IDisposable
         Assert.Equal([1], centred);
     }
 
+    /// <summary>Nor does a pager that goes with all of them.</summary>
+    [Theory]
+    [InlineData(1, "Pages/3"), InlineData(0, "Pages/3", "Pages/2", "Pages/1"), InlineData(2, "")]
+    public void A_page_that_goes_while_it_is_turned_to_keeps_nobody_waiting(int page, params string[] gone)
+    {
+        var turn = Routine.Start(pager.ScrollToCoroutine(2));
+        stage.Frames(2);
+        foreach (var path in gone) (path == "" ? pager.Object : pager.Object.Find(path)!).Active = false;
+        Assert.True(stage.Until(() => turn.IsDone));
+        Assert.Equal(page, pager.CurrentScreen);
+    }
+
+    sealed class Jumper : Component, IEndDrag
+    {
+        public int Page;
+
+        public void OnEndDrag(PointerEvent e) => Get<HorizontalScrollSnap>()!.SetScreen(Page);
+    }
+
+    /// <summary>Also on the one that the finger was leaving.</summary>
+    [Theory]
+    [InlineData(0), InlineData(1), InlineData(2)]
+    public void A_jump_right_after_a_flick_rests_on_its_page(int page)
+    {
+        pager.Object.Add<Jumper>().Page = page;
+        Swipe(-300, 5);
+        stage.Frames(60);
+        Assert.Equal((page, page / 2f), (pager.CurrentScreen, pager.Get<ScrollView>()!.NormalizedPosition.X));
+    }
+
     [Fact]
     public void It_begins_with_its_starting_page_also_where_a_layout_places_the_pages()
     {
@@ -105,19 +135,21 @@ public sealed class PagerTests : IDisposable
         Assert.Equal(1, view.NormalizedPosition.X, 1e-3f);
     }
 
+    SceneObject AddListOnPage() => Add("""
+        <Image/><ScrollView id="View" content="#Pages" vertical="false"/><HorizontalScrollSnap id="Pager"/>
+        <Object name="Pages" at="left" width="2160" pivot="0 0.5">
+          <Object name="1" at="left" width="1080">
+            <Image/><ScrollRectExtended content="#Rows" horizontal="false" parentScrollRect="#View" horizontalScrollSnap="#Pager"/>
+            <Object name="Rows" at="top" height="5000" pivot="0.5 1"/>
+          </Object>
+          <Object name="2" at="left" width="1080" offset="1080 0"/>
+        </Object>
+        """);
+
     [Fact]
     public void A_list_on_a_page_scrolls_up_and_down_and_leaves_the_other_way_to_the_pages()
     {
-        var view = Add("""
-            <Image/><ScrollView id="View" content="#Pages" vertical="false"/><HorizontalScrollSnap id="Pager"/>
-            <Object name="Pages" at="left" width="2160" pivot="0 0.5">
-              <Object name="1" at="left" width="1080">
-                <Image/><ScrollRectExtended content="#Rows" horizontal="false" parentScrollRect="#View" horizontalScrollSnap="#Pager"/>
-                <Object name="Rows" at="top" height="5000" pivot="0.5 1"/>
-              </Object>
-              <Object name="2" at="left" width="1080" offset="1080 0"/>
-            </Object>
-            """);
+        var view = AddListOnPage();
         var (list, pages) = (view.GetInChildren<ScrollRectExtended>()!, view.Get<HorizontalScrollSnap>()!);
         Swipe(new Vector2(60, 400), 20);
         Assert.True(list.NormalizedPosition.Y < 0.95f);
@@ -127,6 +159,32 @@ public sealed class PagerTests : IDisposable
         Swipe(new Vector2(-400, 60), 5);
         Assert.True(stage.Until(() => !pages.Scrolling));
         Assert.Equal((1, scrolled), (pages.CurrentScreen, list.NormalizedPosition.Y));
+    }
+
+    [Fact]
+    public void A_list_on_a_page_follows_its_finger_while_another_moves_the_pages()
+    {
+        var view = AddListOnPage();
+        var rows = view.GetInChildren<ScrollRectExtended>()!.Content!;
+        void Move(int finger, TouchPhase phase, float x, float y)
+        {
+            Input.Inject(finger, phase, new(x, y));
+            stage.Frames();
+        }
+
+        Move(1, TouchPhase.Began, 300, 300);
+        Move(1, TouchPhase.Moved, 300, 400);
+        Move(2, TouchPhase.Began, 700, 900);
+        Move(2, TouchPhase.Moved, 600, 900);
+        Move(2, TouchPhase.Moved, 500, 900);
+        Assert.True(view.Get<ScrollView>()!.NormalizedPosition.X > 0.05f);
+        Move(1, TouchPhase.Moved, 300, 600);
+        Assert.Equal(200, rows.AnchoredPosition.Y, 1e-2f);
+        Move(1, TouchPhase.Ended, 300, 600);
+        Move(2, TouchPhase.Ended, 500, 900);
+        stage.Frames(60);
+        // It glides on.
+        Assert.True(rows.AnchoredPosition.Y > 250);
     }
 
     [Fact]

@@ -35,6 +35,10 @@ public sealed class PrizeWheelTests : IDisposable
 
     static void Touch(TouchPhase phase, Vector2 at) => Input.Inject(1, phase, at);
 
+    /// <summary>Where the player sees a place on the wheel.</summary>
+    Vector2 Seen(float x, float z) =>
+        Wheel.GetInChildren<Camera>()!.WorldToScreen(new(x, 0, z)) is var at ? new(at.X, at.Y) : default;
+
     /// <summary>Sped up at 30 frames a second, it turns by more than a field in each of them.</summary>
     [Theory, InlineData(30), InlineData(60), InlineData(144)]
     public void It_lands_on_the_prize_that_it_is_told(int framesPerSecond)
@@ -123,14 +127,42 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.True(third.IsDone);
     }
 
+    /// <summary>It came before the spin or during it, and lifts at once or stays.</summary>
+    [Fact]
+    public void A_finger_on_it_neither_asks_for_a_prize_during_a_spin_nor_turns_it_on_afterwards()
+    {
+        var isAsked = false;
+        Wheel.RewardClicked = _ => isAsked = true;
+        var prize = game.Layout.First();
+        foreach (var isFirst in (bool[])[true, false])
+        foreach (var stays in (bool[])[true, false])
+        {
+            if (isFirst) Come();
+            var spin = Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: false))!;
+            if (!isFirst) Come();
+            if (!stays) Touch(TouchPhase.Ended, Seen(0, 3.7f));
+            Wait(20);
+            Assert.True(spin.IsDone);
+            Touch(TouchPhase.Moved, Seen(3.7f, 0));
+            Wait(0.1);
+            Assert.Equal((prize, false), (game.AtPointer.Reward, isAsked));
+            Touch(TouchPhase.Ended, default);
+            Engine.Frame();
+        }
+
+        void Come()
+        {
+            Touch(TouchPhase.Began, Seen(0, 3.7f));
+            Engine.Frame();
+        }
+    }
+
     /// <summary>A finger turns it, and it swings on; a short tap asks what lies there.</summary>
     [Fact]
     public void It_can_be_turned_by_hand_and_its_prizes_tapped()
     {
         BaseRewardTemplate? tapped = null;
         Wheel.RewardClicked = reward => tapped = reward;
-        var camera = Wheel.GetInChildren<Camera>()!;
-        Vector2 Seen(float x, float z) => camera.WorldToScreen(new(x, 0, z)) is var at ? new(at.X, at.Y) : default;
 
         Touch(TouchPhase.Began, Seen(0, 3.7f));
         Engine.Frame();

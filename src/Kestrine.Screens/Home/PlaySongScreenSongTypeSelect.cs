@@ -57,7 +57,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     IEnumerator Select(BeatmapTemplate beatmap)
     {
         using var locked = eventBus.LockInteraction("PlaySongScreenSongTypeSelect");
-        playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: false);
+        // Another finger may have gone on to the next song since the dialog was asked for.
+        playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         Setup();
         yield return new WaitSeconds(autoCloseDelay);
         if (this) Close();

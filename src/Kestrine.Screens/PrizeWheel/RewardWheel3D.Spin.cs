@@ -36,6 +36,7 @@ public sealed partial class RewardWheel3D
     {
         if (claiming || segments is not { Length: > 0 }) yield break;
         (claiming, this.skippable) = (true, skippable && skipSpeed > 1);
+        ResetActiveTouch();
         try
         {
             var created = (int)DateUtils.ToUnixMs(playerData.ProfileCreationTime);

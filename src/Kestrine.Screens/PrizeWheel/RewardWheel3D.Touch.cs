@@ -34,7 +34,7 @@ public sealed partial class RewardWheel3D : InputListener
 
     public void OnTouchStart(TouchInput touchInput)
     {
-        if (activeTouchId != NoTouch) return;
+        if (activeTouchId != NoTouch || claiming) return;
         activeTouchId = touchInput.FingerId;
         if (!IsOnWheelLayer(touchInput.LastPosition) || GetTouchPoint(touchInput.LastPosition) is not { } point) return;
         var distance = Vector3.Distance(point, Flat(rotationRoot!.Position)) / rotationRoot.WorldScale.X;

@@ -15,7 +15,8 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
 
     Action? onSwipeNextAction, onSwipePreviousAction;
     double timeOfLastSuccessfullSwipe;
-    bool canAcceptSwipe;
+    /// <summary>Fingers that may still bring a step.</summary>
+    readonly HashSet<int> swiping = [];
 
     public void Setup(Action onSwipeNextAction, Action onSwipePreviousAction) =>
         (this.onSwipeNextAction, this.onSwipePreviousAction) = (onSwipeNextAction, onSwipePreviousAction);
@@ -24,13 +25,18 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
 
     bool HasRested => Time.Unscaled - timeOfLastSuccessfullSwipe > DelayBetweenSwipes;
 
-    public void OnBeginDrag(PointerEvent e) => canAcceptSwipe = HasRested;
+    public void OnBeginDrag(PointerEvent e)
+    {
+        if (HasRested) swiping.Add(e.Id);
+        else swiping.Remove(e.Id);
+    }
 
     public void OnDrag(PointerEvent e)
     {
         var way = e.Position - e.PressPosition;
-        if (!canAcceptSwipe || way.Length() / deviceProfile.Dpi <= InchesForSwipeTrigger) return;
-        canAcceptSwipe = false;
+        if (!swiping.Contains(e.Id) || way.Length() / deviceProfile.Dpi <= InchesForSwipeTrigger) return;
+        // Two fingers side by side make one swipe.
+        swiping.Clear();
         Step(isNext: way.X <= 0);
     }
 

@@ -1,20 +1,24 @@
 namespace Quillon.UI.Controls;
 
-/// <summary>A short press, or one that repeats for as long as it is held.</summary>
+/// <summary>A short press, or one that repeats for as long as it is held. Other fingers don't count until the first one has gone.</summary>
 public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 {
     const double HoldTime = 0.5;
 
-    double? timer;
+    int? finger;
+    double timer;
     bool hold;
 
     public Action? ButtonPress, ButtonHold;
 
-    public void OnPointerDown(PointerEvent e) => timer = Time.Now;
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (finger is null) (finger, timer, hold) = (e.Id, Time.Now, false);
+    }
 
     protected override void OnUpdate()
     {
-        if (timer is not { } start || Time.Now - start <= HoldTime) return;
+        if (finger is null || Time.Now - timer <= HoldTime) return;
         ButtonHold?.Invoke();
         timer = Time.Now;
         hold = true;
@@ -22,9 +26,11 @@ public sealed class BasicHoldButton : Component, IPointerDown, IPointerUp
 
     public void OnPointerUp(PointerEvent e)
     {
+        if (finger != e.Id) return;
+        finger = null;
         if (!hold)
             ButtonPress?.Invoke();
-        hold = false;
-        timer = null;
     }
+
+    protected override void OnDisabled() => finger = null;
 }

@@ -4,7 +4,7 @@ namespace Quillon.UI.Controls;
 /// <param name="DragDuration">In seconds.</param>
 public readonly record struct DragEvent(UIDragRecognitionComponent Component, Vector2 Position, float DragDuration);
 
-/// <summary>Tells how a finger moves from where it came down. Every press is a drag; there is no threshold.</summary>
+/// <summary>Tells how a finger moves from where it came down, one at a time. Every press is a drag; there is no threshold.</summary>
 public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPointerUp, IDrag, IEndDrag
 {
     [Authored] CanvasGroup? canvasGroup = null;
@@ -12,7 +12,7 @@ public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPoint
     Action<DragEvent>? dragEvent, dragEndEvent;
     Vector2 pointerDownPosition, lastPointerDownPosition;
     double dragStartTime;
-    bool dragging;
+    int? finger;
 
     public void AddDragListener(Action<DragEvent> listener) => dragEvent += listener;
     public void AddDragEndListener(Action<DragEvent> listener) => dragEndEvent += listener;
@@ -25,9 +25,9 @@ public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPoint
 
     public void OnPointerDown(PointerEvent e)
     {
-        if (!dragging)
+        if (finger is null)
         {
-            dragging = true;
+            finger = e.Id;
             pointerDownPosition = e.Position;
             dragStartTime = Time.Now;
         }
@@ -40,21 +40,24 @@ public sealed class UIDragRecognitionComponent : Component, IPointerDown, IPoint
 
     public void OnPointerUp(PointerEvent e)
     {
+        if (finger != e.Id) return;
         Follow(e);
         CancelDrag();
     }
 
+    protected override void OnDisabled() => CancelDrag();
+
     void Follow(PointerEvent e)
     {
-        if (!dragging) return;
+        if (finger != e.Id) return;
         lastPointerDownPosition = e.Position;
         dragEvent?.Invoke(Current);
     }
 
     public void CancelDrag()
     {
-        if (!dragging) return;
-        dragging = false;
+        if (finger is null) return;
+        finger = null;
         dragEndEvent?.Invoke(Current);
     }
 

@@ -5,11 +5,11 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 {
     /// <summary>Slower than this, in units a second, it stands.</summary>
     const float Standstill = 1;
-    const int Nobody = int.MinValue;
 
     UIRect? content;
     Vector2 velocity, lastPosition, grabbedAt, positionAtGrab;
-    int finger = Nobody;
+    /// <summary>Those that drag it. It follows the first, and when that one goes, the next.</summary>
+    readonly List<PointerEvent> fingers = [];
 
     [Authored]
     public UIRect? Content
@@ -40,7 +40,9 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     [Authored] public float ScrollSensitivity { get; set; } = 120;
 
     public Vector2 Velocity { get => velocity; set => velocity = value; }
-    protected bool IsDragged => finger != Nobody;
+    protected bool IsDragged => fingers.Count > 0;
+    protected bool IsDraggedBy(PointerEvent finger) => fingers.Contains(finger);
+    PointerEvent? Followed => IsDragged ? fingers[0] : null;
     /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
     protected virtual Vector2 HomeCorner => new(0, 1);
     public UIRect Window => Viewport ? Viewport : Rect;
@@ -81,16 +83,20 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (!IsActiveAndEnabled || !content || IsDragged && finger != e.Id) return;
-        // From where the finger is now: lists begin a drag anew after they moved their content under it.
-        if (!Window.ScreenToLocal(e.Position, out grabbedAt)) return;
-        finger = e.Id;
-        positionAtGrab = content.AnchoredPosition;
+        if (!IsActiveAndEnabled || !content) return;
+        if (!IsDraggedBy(e)) fingers.Add(e);
+        if (Followed == e) Grab(e);
+    }
+
+    /// <summary>From where the finger is now: lists begin a drag anew after they moved their content under it.</summary>
+    void Grab(PointerEvent e)
+    {
+        if (content && Window.ScreenToLocal(e.Position, out grabbedAt)) positionAtGrab = content.AnchoredPosition;
     }
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (finger != e.Id || !content || !Window.ScreenToLocal(e.Position, out var at)) return;
+        if (Followed != e || !content || !Window.ScreenToLocal(e.Position, out var at)) return;
         var position = positionAtGrab + at - grabbedAt;
         var beyond = GetOvershoot(position - content.AnchoredPosition);
         position -= beyond;
@@ -100,7 +106,9 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnEndDrag(PointerEvent e)
     {
-        if (finger == e.Id) finger = Nobody;
+        var followed = Followed;
+        fingers.Remove(e);
+        if (Followed is { } next && next != followed) Grab(next);
     }
 
     /// <summary>What is at its end leaves the wheel to what it lies in.</summary>
@@ -139,7 +147,7 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnDisabled()
     {
-        finger = Nobody;
+        fingers.Clear();
         velocity = Vector2.Zero;
     }
 

@@ -141,6 +141,35 @@ public sealed class ChainTests : EngineTest
         Assert.False(chain.IsPlaying);
     }
 
+    /// <summary>In the call that plays it, or in a later frame.</summary>
+    [Theory]
+    [InlineData(0), InlineData(0.1f)]
+    public void A_step_that_stops_its_chain_ends_it_also_when_it_is_played_anew(float length)
+    {
+        var chain = Make($"""<Object name="A"><LoudStep Length="{length}"/></Object><Object name="B"><LoudStep Length="1"/></Object>""");
+        chain.OnFinish.Add(() => heard.Add("finish"));
+        Action? answer = chain.Stop;
+        chain.Steps[0]!.OnFinish.Add(() => answer?.Invoke());
+        chain.Play();
+        Frames(20);
+        Assert.False(chain.IsPlaying);
+        Assert.DoesNotContain("play ×1 B", heard);
+
+        answer = () =>
+        {
+            answer = null;
+            chain.Stop();
+            chain.Play();
+        };
+        chain.Play();
+        Frames(20);
+        Assert.True(chain.IsPlaying);
+        Frames(60);
+        Assert.False(chain.IsPlaying);
+        Assert.Equal(["play ×1 B", "finish"], heard[^2..]);
+        Assert.Single(heard, "finish");
+    }
+
     [Theory]
     [InlineData("interStepWait.continueMode='ContinueAfterTime' interStepWait.continueDelay='1'")]
     [InlineData("staggerDelay='1'")]

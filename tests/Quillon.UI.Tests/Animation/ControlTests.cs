@@ -131,6 +131,22 @@ public sealed class ControlTests : EngineTest
         Assert.Equal((1, 1), (clicks, o.Find("Box")!.LocalScale.X));
     }
 
+    [Fact]
+    public void A_press_goes_on_when_a_second_finger_leaves()
+    {
+        var clicks = 0;
+        var (button, toggle) = (Make("""<FlowButton clickOnTouchHold="true"/>"""), Make("""<FlowToggle Pressed="#Move"/>"""));
+        button.Get<FlowButton>()!.Clicked += () => clicks++;
+        foreach (var control in (Control[])[button.Get<Control>()!, toggle.Get<Control>()!])
+        {
+            control.OnPointerDown(Touch);
+            control.OnPointerDown(Touch);
+            control.OnPointerUp(Touch);
+        }
+        Frames(63);
+        Assert.Equal((1, 2), (clicks, toggle.Find("Box")!.LocalScale.X));
+    }
+
     [Theory]
     [InlineData(48, 0)]
     [InlineData(63, 1)]

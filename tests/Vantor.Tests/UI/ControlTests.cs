@@ -118,6 +118,23 @@ public class ControlTests : UIFixture
         Assert.Equal(600, view.Content.AnchoredPosition.Y, 2);
     }
 
+    [Fact]
+    public void A_list_that_one_finger_leaves_follows_the_other()
+    {
+        var view = AddList(3000);
+        for (var finger = 1; finger <= 2; finger++)
+        {
+            Touch(TouchPhase.Began, 100, 100, finger);
+            Touch(TouchPhase.Moved, 100, 150, finger);
+        }
+        Touch(TouchPhase.Ended, 100, 150, finger: 1);
+        var before = view.Content!.AnchoredPosition.Y;
+        Frames(10);
+        Assert.Equal(before, view.Content.AnchoredPosition.Y);
+        Touch(TouchPhase.Moved, 100, 200, finger: 2);
+        Assert.Equal(before + 50, view.Content.AnchoredPosition.Y, 3);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

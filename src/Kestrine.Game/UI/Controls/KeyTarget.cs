@@ -35,7 +35,7 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
 
     public void Press()
     {
-        if (Component is UIButton button) button.OnTapped();
+        if (Component is UIButton button) button.Tap();
         else if (Component is InputField field) field.Focus();
         else
         {

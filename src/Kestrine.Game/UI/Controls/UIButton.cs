@@ -196,6 +196,13 @@ public class UIButton : Component, IFtueTaggableUi
         Show(State.LockedPressed, false);
     }
 
+    /// <summary>As a finger does, so not while it answers none.</summary>
+    public void Tap()
+    {
+        if (inputComponent) inputComponent.Tap();
+        else OnTapped();
+    }
+
     /// <summary>Also called to press the button from code.</summary>
     public void OnTapped()
     {

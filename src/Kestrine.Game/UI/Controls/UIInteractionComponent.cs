@@ -9,7 +9,8 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     Action? tappedEvent, enterEvent;
     Action<bool>? exitEvent;
-    bool pointerDown, pointerEntered;
+    /// <summary>Those that came down on it and haven't left. The first is told, and the last one's going.</summary>
+    readonly List<int> fingers = [];
 
     public bool Interactable { get => interactable; set => interactable = value; }
 
@@ -18,38 +19,43 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
     /// <summary>The listener hears whether letting go here still counts as a tap.</summary>
     public void AddExitListener(Action<bool> listener) => exitEvent += listener;
 
-    public void OnPointerDown(PointerEvent e)
-    {
-        pointerDown = pointerEntered = true;
-        if (interactable)
-            enterEvent?.Invoke();
-    }
+    public void OnPointerDown(PointerEvent e) => Come(e);
 
     public void OnPointerEnter(PointerEvent e)
     {
         // A finger that comes down enters first; its press is told by OnPointerDown.
-        if (pointerEntered) return;
-        pointerEntered = true;
-        if (interactable && pointerDown)
+        if (e.Pressed == Object) Come(e);
+    }
+
+    public void OnPointerExit(PointerEvent e) => Go(e, isTap: false);
+
+    public void OnPointerUp(PointerEvent e) => Go(e, interactable && e.Eligible && !e.IsDragging);
+
+    void Come(PointerEvent e)
+    {
+        if (!interactable || fingers.Contains(e.Id)) return;
+        fingers.Add(e.Id);
+        if (fingers.Count == 1)
             enterEvent?.Invoke();
     }
 
-    public void OnPointerExit(PointerEvent e)
+    /// <summary>Also when it answers no fingers any more.</summary>
+    void Go(PointerEvent e, bool isTap)
     {
-        if (!pointerEntered) return;
-        pointerEntered = false;
-        if (interactable && pointerDown)
-            exitEvent?.Invoke(false);
+        if (fingers.Remove(e.Id) && fingers.Count == 0)
+            exitEvent?.Invoke(isTap);
     }
 
-    public void OnPointerUp(PointerEvent e)
+    protected override void OnDisabled()
     {
-        if (interactable && pointerEntered && pointerDown)
-            exitEvent?.Invoke(e.Eligible && !e.IsDragging);
-        pointerDown = pointerEntered = false;
+        if (fingers.Count == 0) return;
+        fingers.Clear();
+        exitEvent?.Invoke(false);
     }
 
-    public void OnPointerClick(PointerEvent e)
+    public void OnPointerClick(PointerEvent e) => Tap();
+
+    public void Tap()
     {
         if (interactable && (!eventSystem || eventSystem.Enabled))
             tappedEvent?.Invoke();

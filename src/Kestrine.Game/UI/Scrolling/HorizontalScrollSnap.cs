@@ -36,7 +36,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         set => scrollView.NormalizedPosition = scrollView.NormalizedPosition with { X = NumScreens > 1 ? value / (NumScreens - 1) : 0 };
     }
 
-    int NearestScreen => Math.Clamp((int)MathF.Round(Position), 0, Math.Max(0, NumScreens - 1));
+    int LastScreen => Math.Max(0, NumScreens - 1);
+    int NearestScreen => Math.Clamp((int)MathF.Round(Position), 0, LastScreen);
 
     protected override void OnCreated()
     {
@@ -58,6 +59,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     protected override void OnStarted() => Refresh();
 
+    protected override void OnDisabled() => Scrolling = false;
+
     /// <summary>Goes to the starting page. To be called when pages came or went, unless it is hidden.</summary>
     public void Refresh()
     {
@@ -78,6 +81,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
     {
         if (!Choose(index)) return;
         Scrolling = false;
+        scrollView.StopMoving();
         Position = CurrentScreen;
     }
 
@@ -121,8 +125,9 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
 
     bool Choose(int index)
     {
-        index = Math.Clamp(index, 0, Math.Max(0, NumScreens - 1));
-        if (index == CurrentScreen || NumScreens == 0) return false;
+        index = Math.Clamp(index, 0, LastScreen);
+        // It may be turning away from the current one.
+        if (index == CurrentScreen && (!Scrolling || index == target) || NumScreens == 0) return false;
         SetCurrentScreen(index);
         ShowBullets(index);
         return true;
@@ -152,12 +157,14 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IDrag, IEndDra
         if (!scrollView.Horizontal) return;
         var travel = dragStart - scrollView.Content!.AnchoredPosition.X;
         var isQuick = UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold;
-        Turn(Math.Clamp(isQuick ? CurrentScreen + Math.Sign(travel) : NearestScreen, 0, Math.Max(0, NumScreens - 1)));
+        Turn(Math.Clamp(isQuick ? CurrentScreen + Math.Sign(travel) : NearestScreen, 0, LastScreen));
     }
 
     protected override void OnUpdate()
     {
         if (!Scrolling) return;
+        // Its page may have gone meanwhile.
+        if (target > LastScreen) ShowBullets(target = LastScreen);
         scrollView.StopMoving();
         Position = float.Lerp(Position, target, Math.Min(1, EasingRate * Time.UnscaledDelta));
         if (Math.Abs(Position - target) > 0.002f) return;

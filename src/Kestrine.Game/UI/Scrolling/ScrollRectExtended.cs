@@ -6,7 +6,6 @@ public sealed class ScrollRectExtended : ScrollView
     [Authored] ScrollView? parentScrollRect = null;
     [Authored] HorizontalScrollSnap? horizontalScrollSnap = null;
 
-    bool routeToParent;
     int informLayoutRebuildCount;
 
     /// <summary>It was shown, and its layout has settled.</summary>
@@ -35,8 +34,8 @@ public sealed class ScrollRectExtended : ScrollView
     public override void OnBeginDrag(PointerEvent e)
     {
         var (x, y) = (Math.Abs(e.Delta.X), Math.Abs(e.Delta.Y));
-        routeToParent = !Horizontal && x > y || !Vertical && y > x;
-        if (!routeToParent)
+        var isForParent = !Horizontal && x > y || !Vertical && y > x;
+        if (!isForParent)
         {
             base.OnBeginDrag(e);
             return;
@@ -49,7 +48,7 @@ public sealed class ScrollRectExtended : ScrollView
 
     public override void OnDrag(PointerEvent e)
     {
-        if (!routeToParent)
+        if (IsDraggedBy(e))
         {
             base.OnDrag(e);
             return;
@@ -60,12 +59,11 @@ public sealed class ScrollRectExtended : ScrollView
 
     public override void OnEndDrag(PointerEvent e)
     {
-        if (!routeToParent)
+        if (IsDraggedBy(e))
         {
             base.OnEndDrag(e);
             return;
         }
-        routeToParent = false;
         if (parentScrollRect)
             parentScrollRect.OnEndDrag(e);
         if (horizontalScrollSnap)

@@ -10,6 +10,8 @@ public class FlowChain : Component
     [Authored] public SceneObject?[] DeactivateOnPlay = [];
 
     Routine? playingCoroutine;
+    /// <summary>How often it was played.</summary>
+    int runs;
 
     public EventList OnStart { get; } = new();
     public EventList OnFinish { get; } = new();
@@ -24,28 +26,40 @@ public class FlowChain : Component
         if (IsPlaying) return;
         Object.Active = true;
         if (!Object.ActiveInHierarchy) return;
-        var routine = StartRoutine(PlayCoroutine(skip));
-        // A chain of steps without length is over by now.
-        if (IsPlaying) playingCoroutine = routine;
+        var run = runs + 1;
+        var routine = StartRoutine(PlaySteps(skip, isStoppable: true));
+        // A chain of steps without length is over by now, and any step may have stopped it.
+        if (IsInForce(run)) playingCoroutine = routine;
+        else StopRoutine(routine);
     }
 
-    public IEnumerator PlayCoroutine(bool skip = false)
+    /// <summary>For a routine of the caller's, who alone can end it.</summary>
+    public IEnumerator PlayCoroutine(bool skip = false) => PlaySteps(skip, isStoppable: false);
+
+    /// <summary>Neither stopped nor played anew.</summary>
+    bool IsInForce(int run) => IsPlaying && run == runs;
+
+    IEnumerator PlaySteps(bool skip, bool isStoppable)
     {
         if (IsPlaying) yield break;
         IsPlaying = true;
+        var run = ++runs;
+        bool IsStopped() => isStoppable && !IsInForce(run);
         try
         {
             ChainInput.Switch(ActivateOnPlay, DeactivateOnPlay);
             OnStart.Invoke();
             PrepareSteps();
             OnPrepared.Invoke();
-            for (var i = 0; i < steps.Count; i++)
+            for (var i = 0; i < steps.Count && !IsStopped(); i++)
             {
                 if (steps[i] is not { } step || step == null) continue;
                 ActiveStep = step;
                 step.OnStart.Invoke();
+                if (IsStopped()) break;
                 step.SetStep(BaseChainStep.PlaySteps.Playing);
                 yield return step.Play(null, 1);
+                if (IsStopped()) break;
                 if (step == null) continue;
                 step.SetStep(BaseChainStep.PlaySteps.Waiting);
                 if (step.AwaitInput && !skip)
@@ -58,13 +72,14 @@ public class FlowChain : Component
                 step.OnFinish.Invoke();
                 step.SetStep(BaseChainStep.PlaySteps.Finished);
             }
+            if (IsStopped()) yield break;
             ActiveStep = null;
             OnFinish.Invoke();
         }
         finally
         {
-            // Also when it is stopped, or a step fails: the chain can be played again.
-            (playingCoroutine, ActiveStep, IsPlaying) = (null, null, false);
+            // Also when it is stopped, or a step fails: the chain can be played again. If it is already, that run goes on.
+            if (run == runs || !IsPlaying) (playingCoroutine, ActiveStep, IsPlaying) = (null, null, false);
         }
     }
 

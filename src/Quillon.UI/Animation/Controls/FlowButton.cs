@@ -115,8 +115,9 @@ public class FlowButton : Button
 
     public override void OnPointerUp(PointerEvent e)
     {
-        StopRoutine(holding);
         base.OnPointerUp(e);
+        // Another finger may still hold it.
+        if (State != ControlState.Pressed) StopRoutine(holding);
     }
 
     public override void OnPointerExit(PointerEvent e)

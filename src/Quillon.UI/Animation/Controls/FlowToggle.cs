@@ -99,8 +99,8 @@ public class FlowToggle : Toggle
 
     public override void OnPointerUp(PointerEvent e)
     {
-        Release();
         base.OnPointerUp(e);
+        if (State != ControlState.Pressed) Release();
     }
 
     void Release()
