@@ -212,6 +212,7 @@ public sealed class CasesTests : MenusTest
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         ForceBox("cards");
+        Menus<CampaignGachaBoxesVisualController>().Unlock(slot);
         Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 0);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
         Press(Find<CampaignGachaBoxSlotDialog>().Object, "Pay");

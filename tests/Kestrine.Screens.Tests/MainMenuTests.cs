@@ -13,10 +13,9 @@ namespace Kestrine.Screens.Tests;
 /// <summary>The bar below the menus.</summary>
 public sealed class MainMenuTests : MenusTest
 {
-    /// <summary>Numbers are for what can be taken.</summary>
     string Badge(Tab tab) =>
         Find<MainMenu>().FindTab(tab)!.GetAllInChildren<Rooster>(true)[0] is { Roostering: true } badge
-            ? badge.GetAllInChildren<TamberText>().Select(static count => count.Text).FirstOrDefault("a dot") : "";
+            ? badge.GetInChildren<TamberText>()!.Text : "";
 
     [Fact]
     public void Tabs_say_what_waits_there_unless_they_are_open_or_rewards_fly()
@@ -24,11 +23,11 @@ public sealed class MainMenuTests : MenusTest
         foreach (var emoji in Config.GameConfig.Emojis.Take(2)) Session<UserRoosters>().Cmd_Add(UserEmojis.GetNewRoosterQueryFor(emoji));
         var controller = Menus<MainMenuController>();
         controller.RefreshRoostering();
-        Assert.Equal("a dot", Badge(Tab.Customisations));
+        Assert.Equal("2", Badge(Tab.Customisations));
         Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
         Assert.Equal("", Badge(Tab.Customisations));
         Menus<Signal<PlaySongScreenAnimationEnd>>().Dispatch(default);
-        Assert.Equal("a dot", Badge(Tab.Customisations));
+        Assert.Equal("2", Badge(Tab.Customisations));
         controller.Open(Tab.Customisations);
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal("", Badge(Tab.Customisations));

@@ -582,18 +582,6 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void A_result_that_waits_calls_from_the_tab()
-    {
-        Join();
-        Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
-        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
-        EventsBadge badge = new(Menus<LiveOpsEventsFrontEnd>());
-        var before = badge.Count;
-        SkipTo(Showdown.LeaderboardEndTime);
-        Assert.Equal(before + 1, badge.Count);
-    }
-
-    [Fact]
     public void The_end_of_a_room_is_told_once_when_the_player_is_back_from_the_wheel()
     {
         Join();

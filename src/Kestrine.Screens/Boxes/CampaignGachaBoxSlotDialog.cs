@@ -127,9 +127,11 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void ShowPrice(CampaignGachaBoxesSystem.AmountToSkipResult price)
     {
-        var canPay = !CanClaim && !LacksLikes && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
-        // A template with no other button still has to open a box whose countdown has just ended.
-        var isFree = CanClaim && confirmationButtons.Length == 0;
+        // A template with no other button still has to open a box whose countdown has just ended, and to lead on when another one's has.
+        var isAlone = confirmationButtons.Length == 0;
+        var canPay = !CanClaim && !LacksLikes && (!CanStart || isAlone)
+            && price.IsSuccess() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null;
+        var isFree = CanClaim && isAlone;
         foreach (var button in paymentButtons)
         {
             button.Object.Active = canPay || isFree;
@@ -209,6 +211,6 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
                 currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock)) return;
         Logger.InfoCh("CampaignGachaBoxes", CanClaim ? "The countdown was already finished. Asking to close now."
             : IsCountingDown ? "Could afford skip. Asking to close now." : "Could afford force open. Asking to close now.");
-        Close(CanStart ? () => controller.SkipSlot(slotTemplate) : () => controller.ForceOpenSlot(slotTemplate));
+        Close(() => controller.ForceOpenSlot(slotTemplate));
     }
 }

@@ -23,11 +23,10 @@ public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
     }
 }
 
-/// <summary>How often the wheel can be turned, and one more while a showdown's result waits: it brings tickets.</summary>
+/// <summary>How often the wheel can be turned.</summary>
 public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Events;
-    public int Count => frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault() is not { } showdown ? 0
-        : showdown.PullsLeft + (showdown.CanEndLeaderboardNow() ? 1 : 0);
+    public int Count => frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault()?.PullsLeft ?? 0;
     public bool CanBeClaimed => true;
 }

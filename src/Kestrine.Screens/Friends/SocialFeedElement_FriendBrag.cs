@@ -50,7 +50,12 @@ public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_Noti
         profileElement.Setup(socialPlayers.GetOrCreatePlayer(brag.braggerPlayerId));
         songInfoElement.Setup(beatmap);
         scoreLabel.SetLoc(brag.scoreToBeat?.absoluteScore ?? 0);
-        if (yourScoreLabel) yourScoreLabel.SetLoc(userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+        if (yourScoreLabel)
+        {
+            var own = brag.beaten ? userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore : null;
+            yourScoreLabel.Object.Active = own != null;
+            yourScoreLabel.SetLoc(own?.absoluteScore ?? 0);
+        }
         if (emojiElement) emojiElement.Setup(brag.emote);
     }
 

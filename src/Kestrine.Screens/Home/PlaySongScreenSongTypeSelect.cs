@@ -26,12 +26,6 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
         AddExits(backButtons);
         if (!standardElement || !deluxeElement) return;
         standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
-        deluxeElement.Asked = () =>
-        {
-            if (CanClose())
-                Close(() => coroutineRunner.StartCoroutine(
-                    screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
-        };
     }
 
     public void Setup()

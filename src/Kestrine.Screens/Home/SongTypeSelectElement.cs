@@ -27,8 +27,6 @@ public sealed class SongTypeSelectElement : UIElement
     BeatmapTemplate? beatmap;
 
     public Action<BeatmapTemplate>? Selected { private get; set; }
-    /// <summary>The player has tapped what they can't play yet.</summary>
-    public Action? Asked { private get; set; }
 
     [Inject]
     void Listen() => selectButtons.TryAddListener(OnSelectButtonClicked);
@@ -36,7 +34,6 @@ public sealed class SongTypeSelectElement : UIElement
     void OnSelectButtonClicked()
     {
         if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
-        else Asked?.Invoke();
     }
 
     /// <summary>Not every song has both versions.</summary>
@@ -49,6 +46,7 @@ public sealed class SongTypeSelectElement : UIElement
         foreach (var difficulty in difficulties) difficulty.Setup(beatmap.GetDifficulty());
         foreach (var row in stars) row.Setup(owned?.HighestGrade);
         foreach (var best in gradeDisplayElements) best.Setup(owned);
+        foreach (var button in selectButtons) button.Interactable = owned != null;
         state.Setup();
         state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType && beatmap != null;
         state[SongTypeSelectElementState.State.IsOwned] = owned != null;

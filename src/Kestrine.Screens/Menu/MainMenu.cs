@@ -121,12 +121,10 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
             var waiting = homescreenAnimating || tab.Tab == model.ActiveTab
                 ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
-            var isClaimable = Array.Exists(waiting, static badge => badge.CanBeClaimed);
-            // Numbers are for what can be taken. A dot says that there is something to look at.
-            var count = isClaimable ? waiting.Sum(static badge => badge.Count) : 0;
+            var (count, isClaimable) = (waiting.Sum(static badge => badge.Count), Array.Exists(waiting, static badge => badge.CanBeClaimed));
             var gifts = tab.Tab == MainMenuModel.Tab.Shop ? shop_gemsRooster : null;
             if (gifts && !homescreenAnimating) gifts.SetAlertRooster(isClaimable, count);
-            tab.EnableRooster(waiting.Length > 0 && !(gifts && isClaimable), count);
+            tab.EnableRooster(count > 0 && !(gifts && isClaimable), count);
             tab.SetLook(controller.IsLocked(tab.Tab), isClaimable);
         }
         if (!homescreenAnimating) Refreshed?.Invoke();

@@ -12,7 +12,7 @@ public sealed class RestoredIAPQueue : IHomePopup
 {
     const int MostLines = 9;
     public const string UnknownTitle = "buyshopitem-error-title", UnknownBody = "iap-unknown-product";
-    const string Designator = "iap-claimpopup-item-designator", DroppedMessage = "iap-dropped-message-android";
+    const string DroppedMessage = "iap-dropped-message-android";
 
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -134,8 +134,6 @@ public sealed class RestoredIAPQueue : IHomePopup
                 if (names.GetShortTranslator(reward)?.ToString() is { } name) lines.Add(GetLine(GetLineId(reward), name));
         if (steps.OfType<SeasonPremiumPassUnlockTransansactionStep>().Any())
             lines.Add(GetLine("iap-claimpopup-seasonpremiumpass-reward", Lang.Tran("shop-season-pass")));
-        // What each line begins with, where a language has something for that.
-        if (Lang.HasTran(Designator)) lines = [.. lines.Select(static line => Lang.Tran(Designator) + line)];
         return string.Join('\n', lines.Take(MostLines)) + (lines.Count >= MostLines ? " ..." : "");
     }
 

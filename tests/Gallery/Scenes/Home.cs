@@ -185,7 +185,7 @@ public sealed class HomeInLanguages : Home
 }
 
 /// <summary>A song's harder version: first as something to win, then as the one that is chosen.</summary>
-public class SongTypes : Home
+public sealed class SongTypes : Home
 {
     DiContainer session = null!;
     BeatmapTemplate song = null!;
@@ -217,19 +217,11 @@ public class SongTypes : Home
     }
 }
 
-/// <summary>Whoever taps a deluxe song that they haven't won is told how.</summary>
-public sealed class DeluxeExplained : SongTypes
+/// <summary>What deluxe songs are, and how one comes by them.</summary>
+public sealed class DeluxeExplained : Home
 {
-    int done;
-
-    public override void Update(float time)
-    {
-        if (done == 0 && time > 0.8f)
-            SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
-        else if (done == 1 && time > 1.6f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
-        else return;
-        done++;
-    }
+    public DeluxeExplained() => At(0.2f, static () =>
+        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup()));
 }
 
 /// <summary>A present: one of three songs.</summary>

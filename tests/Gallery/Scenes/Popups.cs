@@ -25,8 +25,8 @@ public sealed class Popups : GalleryScene
         {
             TitleLoc = TamberLang.GetTranslator("quit-screen-title"),
             DescriptionLoc = TamberLang.GetTranslator("quit-screen-description"),
-            ButtonALoc = TamberLang.GetTranslator("quit-screen-cancel"),
-            ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"),
+            ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
+            ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
         // What is behind must have been seen once before it can be blurred.
         At(0.1f, () => this.popup.Enter());

@@ -75,7 +75,7 @@ public sealed class ResultsOfDeluxeSong : Results
 }
 
 /// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
-public class ResultsOfBadPlay : Results
+public sealed class ResultsOfBadPlay : Results
 {
     protected override double Score => 0.1;
     protected override double Best => 0.11;
@@ -88,19 +88,6 @@ public sealed class ResultsWithoutHit : Results
     protected override double Score => 0;
     protected override int Coins => 0;
     protected override (int, int, int, int) Hits => (0, 0, 0, 143);
-}
-
-/// <summary>A bad play in a song of the daily shuffle, which has won nothing. The stars are from a better evening.</summary>
-public sealed class ResultsOfBadShufflePlay : ResultsOfBadPlay
-{
-    protected override double Best => 0.52;
-    protected override int Coins => 0;
-
-    protected override void Prepare(PlayInterface play)
-    {
-        Assets.Load<Template>("text_tags")!.Instantiate(play.Context.Object);
-        play.Get<GameSetup>().AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate(play.Get<GameConfig>().Root);
-    }
 }
 
 /// <summary>A song of the weekend's tour, ended early: its points for the tour don't count.</summary>

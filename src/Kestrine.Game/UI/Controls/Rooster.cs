@@ -6,8 +6,6 @@ public sealed class Rooster : Component
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
-    /// <summary>Shrinks it to a dot. With 1, its size is left to the template and its motions.</summary>
-    [Authored] float scaleWithoutCount = 1;
 
     public bool RoosteringNew { get; private set; }
     public bool RoosteringAlert { get; private set; }
@@ -31,7 +29,6 @@ public sealed class Rooster : Component
     {
         if (!countText) return;
         countText.Object.Active = count > 0;
-        if (scaleWithoutCount != 1) Object.LocalScale = new(count > 0 ? 1 : scaleWithoutCount);
         countText.SetLoc(count);
     }
 

@@ -95,10 +95,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     {
         TitleLoc = TamberLang.GetTranslator("quit-screen-title"),
         DescriptionLoc = TamberLang.GetTranslator("quit-screen-description"),
-        // The first one shines, and nobody is asked to go.
-        ButtonALoc = TamberLang.GetTranslator("quit-screen-cancel"),
-        ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"),
-        ActionB = CloseAppBtnClicked,
+        ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"), ActionA = CloseAppBtnClicked,
+        ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
     });
 
     void CloseAppBtnClicked()
