@@ -184,6 +184,17 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void No_song_begins_behind_whoever_has_quit_its_intro()
+    {
+        Open(Chart);
+        Run(null, () => Controller.CurrentState == SongIntro && !Session.Resolve<InteractionLocker>()!.Locked, 20);
+        Press<RhythmGameIntroHUD>("Quit");
+        Bot bot = new(Play);
+        for (var i = 0; i < 300; i++) bot.PlayFrame();
+        Assert.Equal(SongIntro, Controller.CurrentState);
+    }
+
+    [Fact]
     public void Who_ends_a_song_early_is_asked_first()
     {
         PlayTo(Start(), 5);
