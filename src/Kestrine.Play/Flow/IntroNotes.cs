@@ -127,7 +127,7 @@ public sealed class IntroNotes : IIntroNotes
         }
     }
 
-    /// <summary>True once both thumbs are down, all that comes in has arrived, and nothing lies over the track or is on its way there.</summary>
+    /// <summary>True once both thumbs are down, all that comes in has arrived, and nothing else covers the track or is about to.</summary>
     public bool ShowThumbs()
     {
         var isAnimating = hud.IsAnimatingSongIntro();

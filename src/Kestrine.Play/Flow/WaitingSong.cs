@@ -40,7 +40,7 @@ public sealed class WaitingSong(
         }
     }
 
-    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the notes in time.</summary>
+    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the notes were hit in time.</summary>
     public bool TryStop(double songTime)
     {
         if (!options.BlockAndStop) return false;
