@@ -83,22 +83,26 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal(times, heard);
     }
 
-    [Fact]
-    public void A_song_can_still_be_played_after_calibrating_in_its_intro()
+    /// <summary>Also by fingers that come to rest on its notes while the calibration flies in.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_song_can_still_be_played_after_calibrating_in_its_intro(bool hasFingersDown)
     {
         Open(Config.SongConfig.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides")));
         Run(null, () => Controller.CurrentState == GameControllerState.SongIntro);
         var intro = Play.Resolve<RhythmGameIntroHUD>()!;
         Run(null, () => intro.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked);
+        Bot bot = new(Play);
         intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
-        Run(null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
+        Run(hasFingersDown ? bot : null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
         Listen();
         // The song below doesn't hear the keys.
         Input.Inject(Key.S, true);
         Engine.Frame();
         Assert.Single(Input.TouchEvents.ToArray());
         Close("Done");
-        Run(new(Play), () => Scoring.TotalScore > 500, 30);
+        Run(bot, () => Scoring.TotalScore > 500, 30);
     }
 
     [Theory]

@@ -184,6 +184,17 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void No_song_begins_behind_whoever_has_quit_its_intro()
+    {
+        Open(Chart);
+        Run(null, () => Controller.CurrentState == SongIntro && !Session.Resolve<InteractionLocker>()!.Locked, 20);
+        Press<RhythmGameIntroHUD>("Quit");
+        Bot bot = new(Play);
+        for (var i = 0; i < 300; i++) bot.PlayFrame();
+        Assert.Equal(SongIntro, Controller.CurrentState);
+    }
+
+    [Fact]
     public void Who_ends_a_song_early_is_asked_first()
     {
         PlayTo(Start(), 5);
@@ -320,6 +331,36 @@ public sealed class FlowTests : PlayedGame
         Run(null, () => Controller.CurrentState is Playing or Paused, 20);
         for (var i = 0; i < 30; i++) Engine.Frame();
         Assert.Equal(isAway ? Paused : Playing, Controller.CurrentState);
+    }
+
+    /// <summary>Three notes begin at once: a tap, a hold and another tap. Lanes that are touched again were let go before.</summary>
+    [Theory]
+    [InlineData("123", "")]
+    [InlineData("12", "3")]
+    [InlineData("12", "23")]
+    [InlineData("3", "12")]
+    public void A_song_that_waits_at_a_chord_waits_for_what_was_not_hit(string hit, string touchedThen)
+    {
+        Open(ChartOf(
+            Gallery.Play.Chart.Tap(8, 1), Gallery.Play.Chart.Hold(8, 12, 2), Gallery.Play.Chart.Tap(8, 3), Gallery.Play.Chart.Tap(16, 1)));
+        Play.Resolve<GameBehaviourOptions>()!.BlockAndStop = true;
+        var notes = Play.Resolve<GameInteractionController>()!.Interactions;
+        Bot bot = new(Play) { Error = note => note == notes[3] || hit.Contains($"{note.Info.FirstLaneIndex + 1}") ? -0.03 : null };
+        Run(bot, () => Controller.CurrentState == WaitingForInputOnInteractions || Controller.SongTime > 4.5, 20);
+        Assert.Equal(touchedThen == "", Controller.CurrentState == Playing);
+        if (hit.Intersect(touchedThen).Any())
+        {
+            Input.Inject(Bot.FirstFinger + notes[1].Info.Id, TouchPhase.Ended, bot.PlaceOf(1));
+            Engine.Frame();
+        }
+        for (var i = 0; i < touchedThen.Length; i++)
+        {
+            Assert.Equal(WaitingForInputOnInteractions, Controller.CurrentState);
+            Input.Inject(1 + i, TouchPhase.Began, bot.PlaceOf(touchedThen[i] - '1'));
+            Engine.Frame();
+        }
+        Run(bot, () => Flow.Result != null, 20);
+        Assert.Equal((0, 3 * 50 + 50 + 4 * 10), (Scoring.ScoreTypeCounts[ScoreType.Miss], notes.Sum(static note => note.Score)));
     }
 
     public static TheoryData<GameInteractionType> HeldKinds =>

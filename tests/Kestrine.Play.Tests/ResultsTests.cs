@@ -28,8 +28,9 @@ public sealed class ResultsTests : PlayedGame
         Controller.GoStraightToResults();
         Run(null, static () => Results is { } screen && screen.CanClose(), 30);
         Assert.NotEqual(0, stage.LayerMask);
-        // The song isn't the player's, so that the score doesn't count.
+        // The song isn't the player's, so that the score doesn't count, and earns nothing.
         Assert.False(Results!.GetAllInChildren<UIButton>(true).First(static button => button.Name == "ShareScore").Object.Active);
+        Assert.Empty(Results!.GetAllInChildren<CurrencyGainedResultElement>());
         Results!.OnBackButton();
         Assert.Equal(0, stage.LayerMask);
         Run(null, () => !stage, 60);

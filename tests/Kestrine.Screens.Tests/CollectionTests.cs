@@ -912,10 +912,11 @@ public sealed class CollectionTests : MenusTest
         background.Setup(songs[0], animate: true);
         Assert.Equal(Of(songs[2]), Shown());
         Until(() => Shown() == Of(songs[0]));
-        // A carousel may give it no time.
+        // A carousel may give it no time. Of the colours before, nothing stays.
+        background.Setup(Vantor.Animation.Gradient.Parse("0 #000000FF, 0.3 #FFFFFFFF, 1 #000000FF"));
         background.Follow(songs[1], instant: false, duration: 0);
         Engine.Frame();
-        Assert.Equal(Of(songs[1]), Shown());
+        Assert.Equal(songs[1].GetColorGradient().ColorKeys, background.CurrentGradient!.ColorKeys);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Journey;
@@ -72,6 +73,24 @@ public sealed class ProfileStatsTests : MenusTest
         medals.SetMedalsAndPerfects(hasAnyMedals: true, hasAnyDeluxeMedals: false, numPerfectStandardScores: 8, numPerfectDeluxeScores: 0);
         Assert.Equal(["13", "(8)", "14"], medals.Object.GetAllInChildren<GradeSummaryEntry>()
             .Select(static entry => entry.Object.Find("Count")!.Get<TamberText>()!.Text));
+    }
+
+    [Theory]
+    [InlineData("icons/medal", BeatmapVariantType.Regular, BeatmapVariantType.Promode)]
+    [InlineData("icons/gem", BeatmapVariantType.Promode)]
+    [InlineData("icons/gem")]
+    public void A_perfect_score_has_the_deluxe_picture_unless_its_grade_is_for_ordinary_songs(
+        string picture, params BeatmapVariantType[] types)
+    {
+        var root = Config.GameConfig.Root;
+        (Config.GameConfig.FrontEndConfig.perfectGradeIcon, Config.GameConfig.FrontEndConfig.perfectDeluxeGradeIcon) =
+            (new(root) { id = "icons/medal" }, new(root) { id = "icons/gem" });
+        var medal = Menus<VantorFactory>().InstantiateFromPrefab<GradeElement>(Template.Parse("medal", """
+            <Template id="medal" size="40 40"><GradeElement gradeImage="#."/><TamberFlowImage/></Template>
+            """).Original, Session<GameCanvas>().BottomLayer.Object)!;
+        medal.Setup(new(root) { beatmapTypes = types }, isPerfectScore: true);
+        Until(() => medal.Object.Get<TamberFlowImage>()!.Sprite);
+        Assert.Same(Assets.Load<Sprite>(picture), medal.Object.Get<TamberFlowImage>()!.Sprite);
     }
 
     [Fact]

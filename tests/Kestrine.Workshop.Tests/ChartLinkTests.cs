@@ -33,6 +33,19 @@ public sealed class ChartLinkTests
         Assert.Throws<InvalidDataException>(() => parser.GetData("!rs!" + new string('x', 5 << 20), heard.Add));
     }
 
+    [Theory]
+    [InlineData(true, "cp:1 pp:2 md:a pp:3 pp:4 st:4")]
+    [InlineData(false, "md:a pp:4 st:4")]
+    public void Of_the_positions_that_come_while_the_song_is_paused_the_last_counts(bool isPlaying, string expected)
+    {
+        ReaperInstructionCache cache = new(new());
+        foreach (var instruction in (string[])["cp:1", "pp:2", "md:a", "pp:3", "pp:4", "st:4"]) cache.Cache($"!rs!{instruction}!re!");
+        List<string> heard = [];
+        if (!isPlaying) Assert.Null(cache.TakeNext(static _ => false));
+        while (cache.TakeNext(static _ => true) is { } next) heard.Add(next);
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
     [Fact]
     public void One_workstation_is_heard_until_it_goes()
     {

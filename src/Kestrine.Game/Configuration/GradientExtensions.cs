@@ -81,6 +81,10 @@ public static class GradientExtensions
             [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
     }
 
+    /// <summary>Ends with the second one itself: of gradients that were blended again and again, the keys would pile up.</summary>
+    public static Tween Blend(Gradient from, Gradient to, float duration, Action<Gradient> show) =>
+        Tweens.To(static () => 0f, along => show(along < 1 ? Lerp(from, to, along) : to), 1, duration).SetEase(Ease.Linear);
+
     /// <summary>Of too many keys the last must stay, since it ends the gradient.</summary>
     static IEnumerable<T> Fit<T>(T[] keys) => keys.Length <= MAX_GRADIENT_KEYS ? keys : keys.Take(MAX_GRADIENT_KEYS - 1).Append(keys[^1]);
 }

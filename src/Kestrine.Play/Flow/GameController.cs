@@ -422,6 +422,8 @@ public sealed partial class GameController : Component
     /// <summary>Without a result.</summary>
     public void Quit()
     {
+        // The way to the menus takes a moment, and fingers on the two notes would begin the song in it.
+        isReadyToTick = false;
         eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(CurrentState));
         FlowListener.QuitGameImmediately();
     }

@@ -18,6 +18,8 @@ public sealed class IntroNotes : IIntroNotes
     [Inject] readonly InputController inputController = null!;
     [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
     [Inject] readonly RhythmGameIntroHUD hud = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly GameSetup gameSetup = null!;
@@ -125,12 +127,13 @@ public sealed class IntroNotes : IIntroNotes
         }
     }
 
-    /// <summary>True once both thumbs are down and all that comes in has arrived.</summary>
+    /// <summary>True once both thumbs are down, all that comes in has arrived, and nothing else covers the track or is about to.</summary>
     public bool ShowThumbs()
     {
         var isAnimating = hud.IsAnimatingSongIntro();
         foreach (var note in waitingNotes.Notes) ShowThumb(note, withSound: !isAnimating);
-        return introAnimationCanSkip && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld;
+        return introAnimationCanSkip && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld
+            && !gameCanvas.ShowingDialogs && !interactionLocker.Locked;
     }
 
     /// <summary>The song begins: they go like any note that was hit.</summary>

@@ -29,6 +29,9 @@ public sealed class WaitingNotes(
     {
         Clear();
         this.notes.AddRange(notes);
+        // Of a chord, a finger may rest on one already.
+        foreach (var note in notes)
+            if (note.IsBeingHandled) holds.Add(new(note.TouchFingerId, note));
     }
 
     public void Clear()

@@ -40,14 +40,14 @@ public sealed class WaitingSong(
         }
     }
 
-    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the note in time.</summary>
+    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the notes were hit in time.</summary>
     public bool TryStop(double songTime)
     {
         if (!options.BlockAndStop) return false;
         if (interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
         if (interactionsToStopOn.Count == 0) return false;
         var stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
-        var isInTime = interactionsToStopOn is [{ IsBeingHandled: true }];
+        var isInTime = interactionsToStopOn.TrueForAll(static note => note.IsBeingHandled || note.LogicComplete);
         if (!isInTime && songTime < stopTime) return false;
         options.BlockAndStop = false;
         if (!isInTime)
@@ -55,6 +55,7 @@ public sealed class WaitingSong(
             beatmapPlayer.SetPlaying(false);
             eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayPause));
             beatmapPlayer.SkipToTime((float)stopTime);
+            interactionsToStopOn.RemoveAll(static note => note.LogicComplete);
             WaitFor(interactionsToStopOn, songTime);
         }
         interactionsToStopOn.Clear();
@@ -74,7 +75,7 @@ public sealed class WaitingSong(
     public void TouchNotes()
     {
         foreach (var note in waitingNotes.Notes)
-            if (waitingNotes.FindFinger(note) is { } finger)
+            if (!note.IsBeingHandled && waitingNotes.FindFinger(note) is { } finger)
                 touches.StartTouch(inputController.GetTouchInput(finger), note, progress.SongTime);
         waitingNotes.Clear();
         musicPlayer.CheckForMusicPlaybackStateChange();

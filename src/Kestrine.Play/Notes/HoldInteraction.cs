@@ -10,7 +10,7 @@ public sealed class HoldInteraction : HeldInteraction
     readonly double[] collectBeatTimes = new double[CollectBeatCount];
     int nextCollectBeatIndex;
 
-    /// <summary>A late touch ends late by as much.</summary>
+    /// <summary>A late touch ends late by as much, and an early one early.</summary>
     public double AutoEndTime { get; private set; }
     public IReadOnlyList<double> CollectBeatTimes => collectBeatTimes;
 
@@ -52,6 +52,11 @@ public sealed class HoldInteraction : HeldInteraction
     void UpdateGrids(double songTime)
     {
         UpdateHapticBeats(songTime);
+        CollectSteps(songTime);
+    }
+
+    void CollectSteps(double songTime)
+    {
         for (; nextCollectBeatIndex < CollectBeatCount
             && TimeIsAheadOrTheSame(songTime, collectBeatTimes[nextCollectBeatIndex]); nextCollectBeatIndex++)
             if (!IsCheckpoint && nextCollectBeatIndex > 0) CollectCollectable(collectBeatTimes[nextCollectBeatIndex], success: true);
@@ -62,6 +67,8 @@ public sealed class HoldInteraction : HeldInteraction
         if (!IsHeldBy(fingerId)) return;
         UpdateIntermediateBeats(songTime, GetMethodForEnd(isForced));
         UpdateGrids(songTime);
+        // Whoever came early and stayed to the end gets the last steps, too.
+        if (songTime >= AutoEndTime) CollectSteps(Info.EndExecuteTime);
         IsTouching = false;
         Complete(songTime);
     }

@@ -84,12 +84,8 @@ public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 
     float Seconds(float duration) => duration < 0 ? defaultTransitionTime : duration;
 
-    void Blend(GradientCore shown, Gradient gradient, float duration)
-    {
-        var before = shown.Gradient ?? gradient;
-        Tweens.To(static () => 0f, share => shown.Gradient = GradientExtensions.Lerp(before, gradient, share), 1, duration)
-            .SetEase(Ease.Linear).SetOwner(this);
-    }
+    void Blend(GradientCore shown, Gradient gradient, float duration) =>
+        GradientExtensions.Blend(shown.Gradient ?? gradient, gradient, duration, blend => shown.Gradient = blend).SetOwner(this);
 
     void Blend(Graphic light, Color colour, float duration) =>
         Tweens.To(() => light.Color, shown => light.Color = shown, colour with { A = light.Color.A }, duration)

@@ -23,7 +23,7 @@ public sealed class DebugRhythmGameFlowListener(
             ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         GameResultPlayerData shown = new(results)
         {
-            Score = score, Transaction = GenerateTransaction(),
+            Score = score, Transaction = DeveloperRun.IsOn ? GenerateTransaction() : null,
             PreviousGrade = new()
             {
                 requiredScoreFractions = [new() { Difficulty = results.Beatmap.GetDifficulty(), RequiredScoreFraction = 0.2f }],
@@ -36,7 +36,7 @@ public sealed class DebugRhythmGameFlowListener(
         });
     }
 
-    /// <summary>Made up, so that the whole results screen can be seen. Nobody gets it.</summary>
+    /// <summary>Made up, so that developers see the whole results screen. Nobody gets it.</summary>
     Transaction GenerateTransaction()
     {
         const int Coins = 150;

@@ -96,14 +96,12 @@ public sealed class ShopItemLook : UIElement
     public void HandleSongCarouselSongChanged(BeatmapTemplate beatmap)
     {
         if (!litBySongs || beatmap.Song?.ColorGradient?.ToGradient() is not { } to) return;
-        var from = litBySongs.Gradient ?? to;
         Tweens.KillAll(this);
-        Tweens.To(static () => 0f, along =>
+        GradientExtensions.Blend(litBySongs.Gradient ?? to, to, animateBannerGradientDuration, blend =>
         {
-            var blend = GradientExtensions.Lerp(from, to, along);
             Show(litBySongs, blend);
             foreach (var gradient in bannerGradients) gradient.Gradient = blend;
-        }, 1, animateBannerGradientDuration).SetEase(Ease.Linear).SetOwner(this);
+        }).SetOwner(this);
     }
 
     static void Show(StreamableImageUI? place, StreamableImage? streamed, VantorAsset? image)

@@ -39,6 +39,10 @@ public sealed class ReaperGameStartDispatch(
     public const string REAPER_COMMAND_PLAY = "pl", REAPER_COMMAND_STOP = "st", REAPER_COMMAND_PLAYBACK_POSITION = "pp",
         REAPER_COMMAND_CHANGE_POS = "cp", REAPER_COMMAND_BEATMAP_CHANGED = "md";
 
+    public static bool IsPosition(string instruction) =>
+        instruction.StartsWith(REAPER_COMMAND_PLAYBACK_POSITION, StringComparison.Ordinal)
+        || instruction.StartsWith(REAPER_COMMAND_CHANGE_POS, StringComparison.Ordinal);
+
     /// <summary>Before the music plays there is nothing to lead, nor while somebody has paused it.</summary>
     public bool Wants(string instruction) => gameController.CurrentState == GameControllerState.Playing;
 

@@ -18,13 +18,21 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
         }
     });
 
-    /// <summary>The oldest that is wanted, with all before it gone. Null leaves everything as it is.</summary>
+    /// <summary>
+    /// The oldest that is wanted, with all before it gone. With none, everything waits, but of the positions only the last: the workstation
+    /// goes on while the song is paused.
+    /// </summary>
     public string? TakeNext(Predicate<string> wanted)
     {
         lock (buffer)
         {
             var index = buffer.FindIndex(wanted);
-            if (index < 0) return null;
+            if (index < 0)
+            {
+                for (var i = buffer.FindLastIndex(ReaperGameStartDispatch.IsPosition) - 1; i >= 0; i--)
+                    if (ReaperGameStartDispatch.IsPosition(buffer[i])) buffer.RemoveAt(i);
+                return null;
+            }
             var instruction = buffer[index];
             buffer.RemoveRange(0, index + 1);
             return instruction;

@@ -121,6 +121,23 @@ public sealed class NoteTests : PlayTest
         Assert.Equal((true, 50 + 10 * beats), (hold.LogicComplete, hold.Score));
     }
 
+    [Theory]
+    [InlineData(-0.05, 9, 10)]
+    [InlineData(0.05, 9, 10)]
+    // The finger lifts in the very frame in which the hold ends, or just before.
+    [InlineData(-0.05, 3.951, 10)]
+    [InlineData(-0.05, 3.94, 7)]
+    public void An_events_tile_pays_a_hold_in_full_to_who_stays_to_its_end(double lateness, double end, int points)
+    {
+        var hold = Only(Hold(4, 8));
+        hold.SetTotaliseEventTile();
+        Touch(hold, 2 + lateness, lateness);
+        for (var time = 2.1; time < Math.Min(end, 5); time += 1 / 60.0) Notes.TickLogic(time);
+        hold.OnTouchEnd(finger, end);
+        Assert.Equal(points, Recorder.Collected.Sum(static step =>
+            RhythmGameTotaliserEventTilesSystem.GetGain(10, step.BeatNum, step.NumTotalBeats)));
+    }
+
     [Fact]
     public void A_missed_hold_fails_with_all_its_beats()
     {

@@ -51,8 +51,7 @@ public sealed class GradeElement : UIElement
 
     VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
     {
-        // A grade of no kind in particular is one of every kind.
-        var isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
+        var isDeluxe = !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
         var icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
         return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon)
             ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;

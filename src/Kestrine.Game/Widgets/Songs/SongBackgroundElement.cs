@@ -66,9 +66,7 @@ public sealed class SongBackgroundElement : UIElement
         blendedSong = null;
         var from = CurrentGradient ?? to;
         if (isBlending || !Object.ActiveInHierarchy) Show(to);
-        else
-            blend = Tweens.To(static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration)
-                .SetEase(Ease.Linear).SetOwner(this);
+        else blend = GradientExtensions.Blend(from, to, duration, Show).SetOwner(this);
     }
 
     void Show(Gradient colours)
