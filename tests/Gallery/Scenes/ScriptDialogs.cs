@@ -36,7 +36,7 @@ public sealed class ScriptDialogs : GalleryScene
         At(3.2f, () =>
         {
             shown!.Object.Destroy();
-            TrialwickTest test = new(new("shop.feature", "shop.feature", "Buy", 1, []))
+            TrialwickTest test = new(new("shop.feature", "shop.feature", "Buy", 1, [], null))
                 { StartTime = Day, EndTime = Day.AddSeconds(95) };
             dialogs.ShowDialog<TrialwickTestrunCompleteDialog>(prefabs.TestrunCompleteDialog, summary => summary.Setup("every-night", [test]));
         });
