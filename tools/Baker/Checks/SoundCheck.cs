@@ -82,6 +82,11 @@ sealed class SoundCheck : ContentCheck
     {
         switch (element.Name.LocalName)
         {
+            case "Parameter" when element.Attribute("measures") is { Value: not "playing" } measures
+                && !(int.TryParse(measures.Value, out var octave) && octave is >= 0 and < BandLevels.Bands):
+                content.Add(Finding.At(
+                    measures, $"measures: \"{measures.Value}\" should be playing, or an octave from 0 to {BandLevels.Bands - 1}"));
+                break;
             case "Segment" when element.Attribute("loop") is { } loop:
                 try
                 {
@@ -91,6 +96,13 @@ sealed class SoundCheck : ContentCheck
                 {
                     content.Add(Finding.At(loop, $"loop: \"{loop.Value}\" should be true or false"));
                 }
+                break;
+            case "Play" when SongFiles.Has(content, element, "sound"):
+            case "Song" when SongFiles.Has(content, element.Element("Files") ?? element, "music"):
+                var folder = Path.GetDirectoryName(new Uri(element.BaseUri).LocalPath)!;
+                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file));
+                foreach (var sound in SoundBank.SoundsOf(element).Where(sound => !File.Exists(Path.Combine(folder, sound))))
+                    content.Add(Finding.At(element, $"There is no file {sound}{Slips.Suggest(sound, there)}"));
                 break;
         }
     }
@@ -102,7 +114,7 @@ sealed class SoundCheck : ContentCheck
         {
             SoundBank.Read(SoundBank.Pack(new Uri(bank.BaseUri).LocalPath));
         }
-        catch (Exception e) when (e is InvalidDataException or FileNotFoundException or FormatException or ArgumentException)
+        catch (Exception e) when (e is InvalidDataException or FormatException or ArgumentException)
         {
             content.Add(Finding.At(bank, e.Message));
         }
