@@ -435,6 +435,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", " profileIcon=\"@bear\"", "", "needs its profileIcon", "<ProfileIconRewardTemplate/>")]
     [InlineData("config/GameConfig/StarMilestones.xml", " Venue=\"@theatre\"", "", "needs its Venue", "<VenueRewardTemplate/>")]
     [InlineData("config/GameConfig/Purchasables.xml", " rewardTags=\"@gold\"", "", "needs its rewardTags", "<CosmeticGachaBoxRewardTemplate/>")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=\"40\"", "pointsRequird=\"40\"", "did you mean pointsRequired?", "pointsRequird")]
+    [InlineData("config/GameConfig/Grades.xml", "RequiredScoreFraction=\"0.27\"", "RequiredScoreFraction=\"O.27\"", "should be a number", "O.27")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"wishlist-box\"><Cost", "label=\"wishlist-box\"><Csot", "did you mean Cost?", "<Csot")]
     [InlineData("config/GameConfig/SongGenres.xml", "colour=\"2FD4D9\"", "colour=\"cyan\"", "drum_and_bass needs its colour, like FF6B5E", "cyan")]
