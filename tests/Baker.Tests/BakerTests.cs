@@ -595,6 +595,17 @@ public sealed class BakerTests : IDisposable
         Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
     }
 
+    [Fact]
+    public void Whoever_bakes_hears_that_nothing_was_stripped()
+    {
+        var console = Console.Out;
+        using StringWriter said = new();
+        Console.SetOut(said);
+        try { Assert.Empty(Bake()); }
+        finally { Console.SetOut(console); }
+        Assert.Contains("Skipped stripping because Environment variable STRIPPING_ENABLED says ''.", said.ToString());
+    }
+
     /// <summary>Another build may be copying them.</summary>
     [Fact]
     public void Baking_again_touches_no_file_that_stays_as_it_was()
