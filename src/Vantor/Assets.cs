@@ -243,13 +243,14 @@ public static class Assets
 
     /// <summary>
     /// Where an asset's file may lie. What was baked comes first. What belongs together, like a song, keeps its files in one folder: their
-    /// ids are whole paths.
+    /// ids are whole paths. An ending in capitals, as cameras write it, comes last: not every system takes it for the same.
     /// </summary>
     static IEnumerable<string> PathsOf(Kind kind, string id)
     {
-        foreach (var start in (string[])[$"baked/{kind.Folder}/", "baked/", kind.Folder + "/", ""])
-            foreach (var ending in kind.Endings)
-                yield return start + id + ending;
+        foreach (var inCapitals in (bool[])[false, true])
+            foreach (var start in (string[])[$"baked/{kind.Folder}/", "baked/", kind.Folder + "/", ""])
+                foreach (var ending in kind.Endings)
+                    yield return start + id + (inCapitals ? ending.ToUpperInvariant() : ending);
     }
 
     static T? FindKnown<T>(string id) where T : Asset => (T?)FindKnown(new(typeof(T), id));

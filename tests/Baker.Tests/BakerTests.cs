@@ -322,12 +322,10 @@ public sealed class BakerTests : IDisposable
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"fast\"", "should be a number")]
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"100\" metre=\"6/8\"", "isn't the song's metre")]
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
-    [InlineData("../songs/calibration/song", "<Chart", "<Chrt", "it needs an element Chart")]
     [InlineData("../songs/calibration/song", "#6CF5C2", "green", "\"green\" is no colour")]
     [InlineData("../songs/calibration/song", "cover.svg", "covr.svg", "The cover is called cover.svg")]
     [InlineData("../songs/calibration/song", "<Song ", "<Song <", "Song that begins here isn't closed")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
-    [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
     [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
     [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"60\"", "", "No bot would join")]
@@ -424,7 +422,21 @@ public sealed class BakerTests : IDisposable
         "No text is called \"quit-screen-okay\"; did you mean quit-screen-ok?", "okay")]
     [InlineData("songs/calibration/song.xml", "seconds=\"", "seconds=\"4", "song.ogg lasts 55.3 seconds, and not 455.3", "seconds")]
     [InlineData("songs/calibration/song.xml", "<Files music=\"song.ogg\"", "<Files", "needs the attribute music", "<Files")]
-    [InlineData("songs/calibration/song.xml", "<Colours", "<Colors", "needs an element Colours, with first and second", "<Song")]
+    [InlineData("songs/calibration/song.xml", "<Colours", "<Colors", "Song has no element Colors; did you mean Colours?", "<Colors")]
+    [InlineData("songs/calibration/song.xml", "<Chart", "<Chrat", "Song has no element Chrat; did you mean Chart?", "<Chrat")]
+    [InlineData("songs/calibration/song.xml", "difficulty=", "dificulty=", "Chart has no attribute dificulty; did you mean difficulty?", "dificulty")]
+    [InlineData("songs/calibration/song.xml", "loop=\"true\"", "loop=\"ture\"", "loop: \"ture\" should be true or false", "ture")]
+    [InlineData("songs/calibration/song.xml", "name=\"preview\"", "name=\"game\"", "two segments called game; did you mean preview?", "to=\"20\"")]
+    [InlineData("sounds/effects.xml", "sound=\"star\"", "sound=\"stars\"", "There is no file stars.ogg; did you mean star.ogg?", "stars")]
+    [InlineData("sounds/start.xml", "title/song", "titel/song", "There is no file titel/song.ogg; did you mean title/song.ogg?", "<Song")]
+    [InlineData("sounds/start.xml", "\"title/song.ogg\"", "\"\"", "Files needs the attribute music", "<Files")]
+    [InlineData("sounds/music.xml", "measures=\"0\"", "measures=\"99999999999\"", "should be playing, or an octave from 0 to 7", "99999999999")]
+    [InlineData("config/GameConfig/GachaBoxTemplates.xml", " fixedOptions=\"@one-kind\"", "", "gift couldn't be filled", "<DropCards><fixedCards>")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", " profileIcon=\"@bear\"", "", "needs its profileIcon", "<ProfileIconRewardTemplate/>")]
+    [InlineData("config/GameConfig/StarMilestones.xml", " Venue=\"@theatre\"", "", "needs its Venue", "<VenueRewardTemplate/>")]
+    [InlineData("config/GameConfig/Purchasables.xml", " rewardTags=\"@gold\"", "", "needs its rewardTags", "<CosmeticGachaBoxRewardTemplate/>")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=\"40\"", "pointsRequird=\"40\"", "did you mean pointsRequired?", "pointsRequird")]
+    [InlineData("config/GameConfig/Grades.xml", "RequiredScoreFraction=\"0.27\"", "RequiredScoreFraction=\"O.27\"", "should be a number", "O.27")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"wishlist-box\"><Cost", "label=\"wishlist-box\"><Csot", "did you mean Cost?", "<Csot")]
     [InlineData("config/GameConfig/SongGenres.xml", "colour=\"2FD4D9\"", "colour=\"cyan\"", "drum_and_bass needs its colour, like FF6B5E", "cyan")]
@@ -581,6 +593,17 @@ public sealed class BakerTests : IDisposable
         Assert.NotEqual(0u, config.Audio.ResetMusicSwitch!.switchState);
         Assert.Equal(Enumerable.Range(0, 8), audio.EQEntries.Select(band => band.order));
         Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
+    }
+
+    [Fact]
+    public void Whoever_bakes_hears_that_nothing_was_stripped()
+    {
+        var console = Console.Out;
+        using StringWriter said = new();
+        Console.SetOut(said);
+        try { Assert.Empty(Bake()); }
+        finally { Console.SetOut(console); }
+        Assert.Contains("Skipped stripping because Environment variable STRIPPING_ENABLED says ''.", said.ToString());
     }
 
     /// <summary>Another build may be copying them.</summary>

@@ -471,18 +471,28 @@ public sealed class TutorialTests : MenusTest
     [Theory]
     [InlineData(12, "12")]
     [InlineData(0, "")]
-    public void What_opens_with_medals_says_with_how_many(int medals, string shown)
+    public void What_opens_with_medals_says_with_how_many(int medals, string shown) =>
+        Says("FtueMedalRequirementDisplayUi", "medalCountLbl", shown, _ => new()
+        {
+            requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }],
+        });
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_opens_with_a_lesson_says_with_how_many_stars_also_where_that_is_shared(bool isItem) =>
+        Says("FtueStarRequirementDisplayUi", "starCountLbl", "5", lesson => isItem
+            ? new() { requirements = [new SharedRequirement { requirement = lesson }] } : new() { sharedRequirement = lesson });
+
+    void Says(string display, string labelField, string shown, Func<RequirementTemplate, RequirementTemplate> change)
     {
         var league = Config.GameConfig.FtueUiElements.First(static element => element.idLabel == "league");
-        var own = league.showRequirement;
+        var own = league.showRequirement!;
         try
         {
-            league.showRequirement = new()
-            {
-                requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }],
-            };
-            var label = Session<VantorFactory>().InstantiateFromPrefab<TamberText>(Template.Parse("test/medals", """
-                <Template id="test/medals"><FtueMedalRequirementDisplayUi ftueUiElement="#Tab" medalCountLbl="#Count"/><Object name="Count"><TamberText/></Object><Object name="Tab"><FtueUiElement elementTag="league"/></Object></Template>
+            league.showRequirement = change(own);
+            var label = Session<VantorFactory>().InstantiateFromPrefab<TamberText>(Template.Parse("test/count", $"""
+                <Template id="test/count"><{display} ftueUiElement="#Tab" {labelField}="#Count"/><Object name="Count"><TamberText/></Object><Object name="Tab"><FtueUiElement elementTag="league"/></Object></Template>
                 """).Original, Session<GameCanvas>().TopLayer.Object)!;
             label.SetLocalisedText("?");
             Engine.Frame();

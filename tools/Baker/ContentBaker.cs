@@ -19,8 +19,7 @@ public static class ContentBaker
         ContentCheck.RunAll(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
-            if (Environment.GetEnvironmentVariable(KestrineContentStripper.Switch) != null)
-                new KestrineContentStripper().Process(content.Game);
+            new KestrineContentStripper().Process(content.Game);
             Write(content, Path.Combine(folder, "baked"));
             SoundFiles.Write(content, Path.Combine(folder, "baked"));
             PictureFiles.Write(content, Path.Combine(folder, "baked"));

@@ -68,7 +68,10 @@ public sealed class ContentSet(string folder)
     public bool HasUnread(object record) => places.TryGetValue(record, out var row) && FindUnread(row).Count > 0;
 
     /// <summary>For what a record would lack without being called by its field's name.</summary>
-    public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && FindUnread(row).Contains(field);
+    public bool IsUnread(object record, string field) => places.TryGetValue(record, out var row) && IsUnread(row, field);
+
+    /// <summary>The same for what is no record.</summary>
+    public bool IsUnread(XObject place, string name) => FindUnread(place).Contains(name);
 
     /// <summary>The fields of a record that couldn't be read, with those that hold them.</summary>
     List<string> FindUnread(XObject row)

@@ -28,6 +28,8 @@ public static class FileList
         var folders = path.Split('/');
         return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp")
             && !path.EndsWith(".md", StringComparison.Ordinal) && !path.EndsWith(BakedFile.Ending, StringComparison.Ordinal)
-            && folders[0] != "songs" && !path.EndsWith(".svg", StringComparison.Ordinal);
+            && !path.EndsWith(".svg", StringComparison.Ordinal)
+            // The rest of a song is baked.
+            && (folders[0] != "songs" || folders[^1].StartsWith("cover", StringComparison.Ordinal));
     }
 }

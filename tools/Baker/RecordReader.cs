@@ -102,7 +102,8 @@ public sealed class RecordReader(ContentSet content)
         }
         if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
         {
-            FailUnknown(attribute, attribute.Name.LocalName, $"{record.GetType().Name} has no field {attribute.Name.LocalName}", fields.Keys);
+            FailUnknown(
+                attribute, attribute.Name.LocalName, $"{record.GetType().Name} has no field {attribute.Name.LocalName}", fields.Keys, Label);
             return;
         }
         if (field.IsReference)
@@ -150,7 +151,7 @@ public sealed class RecordReader(ContentSet content)
             candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
         if (holders.Count == 0)
         {
-            FailUnknown(child, name, $"{record.GetType().Name} has no field {name}, nor one that holds such a record", fields.Keys);
+            FailUnknown(child, name, $"{record.GetType().Name} has no field {name}, nor one that holds such a record", fields.Keys, Label);
             return;
         }
         if (holders.Count > 1)
@@ -201,9 +202,10 @@ public sealed class RecordReader(ContentSet content)
     IEnumerable<string> NamesOf(Type table) => ids.Keys.Where(key => key.Item1 == table && !key.Item2.StartsWith('#')).Select(key => key.Item2);
 
     /// <summary>Names the field that was meant, or else those that end alike, as nameLoc and titleLoc do, or else all there are.</summary>
-    void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields)
+    /// <param name="unlisted">Known as well, and worth a word only where it was meant.</param>
+    public void FailUnknown(XObject place, string name, string text, IEnumerable<string> fields, params string[] unlisted)
     {
-        string[] known = [.. fields, Label];
+        string[] known = [.. fields, .. unlisted];
         if (Slips.FindNearest(name, known) is { } near)
         {
             Fail(place, text + Slips.Suggest(name, known), near);

@@ -21,22 +21,30 @@ public static class SongFiles
     {
         NameMissing(content);
         // The sound project reads the same files.
-        foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
+        foreach (var song in content.Banks.Where(
+            static bank => bank.Name == "Song" || bank.BaseUri.EndsWith("/song.xml", StringComparison.Ordinal)))
         {
             var folder = Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!;
-            foreach (var chart in song.Elements("Chart").Attributes("file"))
-                reader.Expect(GetChartName(Path.GetFileName(folder), chart.Value));
+            var before = content.Findings.Count;
             try
             {
-                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && HasElement(content, song, "Files", "music")
-                    && HasElement(content, song, "Colours", "first", "second"))
+                if (SongNotation.IsSong(content, reader, song) && Has(content, song, "id", "title", "artist", "genre", "bpm")
+                    && HasElement(content, song, "Files", "music") && HasElement(content, song, "Colours", "first", "second"))
                     ReadSong(content, reader, song, folder);
             }
             catch (FormatException e)
             {
                 content.Add(Finding.At(song, e.Message));
             }
+            if (content.Findings.Skip(before).Any(static finding => finding.IsError)) ExpectCharts(reader, song, folder);
         }
+    }
+
+    /// <summary>Others refer to charts that a slip keeps away, and to some that aren't made yet.</summary>
+    static void ExpectCharts(RecordReader reader, XElement song, string folder)
+    {
+        var named = song.Descendants().Attributes("file").Select(static file => file.Value);
+        foreach (var chart in Directory.GetFiles(folder, "*.chart").Concat(named)) reader.Expect(GetChartName(Path.GetFileName(folder), chart));
     }
 
     static string GetChartName(string song, string file) => $"{song}-{Path.GetFileNameWithoutExtension(file)}";
@@ -56,10 +64,11 @@ public static class SongFiles
             content.Add(new(missing, 1, 1, "There is no such file, so the game won't know this song", IsError: false));
     }
 
-    static bool Has(ContentSet content, XElement element, params string[] attributes)
+    public static bool Has(ContentSet content, XElement element, params string[] attributes)
     {
         var missing = attributes.Where(name => string.IsNullOrEmpty((string?)element.Attribute(name))).ToList();
-        foreach (var name in missing)
+        // One that is mistyped was told.
+        foreach (var name in missing.Where(name => !content.IsUnread(element, name)))
             content.Add(Finding.At(element, $"{element.Name} needs the attribute {name}"));
         return missing.Count == 0;
     }
@@ -67,7 +76,8 @@ public static class SongFiles
     static bool HasElement(ContentSet content, XElement song, string name, params string[] attributes)
     {
         if (song.Element(name) is { } element) return Has(content, element, attributes);
-        content.Add(Finding.At(song, $"{song.Name} needs an element {name}, with {string.Join(" and ", attributes)}"));
+        if (!content.IsUnread(song, name))
+            content.Add(Finding.At(song, $"{song.Name} needs an element {name}, with {string.Join(" and ", attributes)}"));
         return false;
     }
 
@@ -76,7 +86,7 @@ public static class SongFiles
         var name = Path.GetFileName(folder);
         if ((string)element.Attribute("id")! is var id && id != name)
             content.Add(Finding.At(element.Attribute("id")!, $"The song is called {id}, and its folder {name}: its id must be the folder's name"));
-        if (element.Element("Chart") is null)
+        if (element.Element("Chart") is null && !content.IsUnread(element, "Chart"))
             content.Add(Finding.At(element, "Nobody could play this song: it needs an element Chart, with difficulty and file"));
         CheckSegments(content, element);
         CheckLooks(content, element, folder);

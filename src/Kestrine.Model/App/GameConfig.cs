@@ -111,7 +111,7 @@ public partial class GameConfig : TesselDatabase
     [F(1064, Created)] public FriendBragSettings FriendBragSettings;
     [F(1065, Created)] public GachaBoxSettings GachaBoxSettings;
     [F(1066, Created)] public SongSettings SongSettings;
-    [F(1068, Created)] public AssetStreamingTemplate AssetStreaming;
+    [F(1068)] public AssetStreamingTemplate? AssetStreaming;
     [F(1069, Created)] public TextureRenderingSystemSettings TextureRenderingSystemSettings;
     [F(1070, Created)] public FlyingCurrencySettings FlyingCurrencySettings;
     [F(1071, Created)] public ErrorHandlingTemplate ErrorHandling;
@@ -158,5 +158,5 @@ public partial class GameConfig : TesselDatabase
     [F(1121, Created)] public StreamingSettings StreamingSettings;
     [F(1122, Created)] public SongDisableSettings SongDisableSettings;
     [F(1123, Created)] public PromoInterstitialSettings PromoInterstitialSettings;
-    [F(1124, Created)] public GooglePlayGroupingSettings GooglePlayGroupingSettings;
+    [F(1124)] public GooglePlayGroupingSettings? GooglePlayGroupingSettings;
 }

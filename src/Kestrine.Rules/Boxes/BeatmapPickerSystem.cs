@@ -35,12 +35,14 @@ public sealed partial class BeatmapPickerSystem
             _ => profileInfo.campaignBeatmaps,
         };
         List<BeatmapTemplate> candidates = [];
+        var holdsAllOpen = false;
         foreach (var group in template.SelectionGroups)
         {
-            // Songs from further on only fill up what those before them leave open.
-            if (group.LockedSongs && template.PullCount != All
+            // Behind all that are open, songs from further on only fill up what those leave over.
+            if (group.LockedSongs && holdsAllOpen && template.PullCount != All
                 && candidates.Count(beatmap => !IsOwnedOrDisabledOrPendingIAP(beatmap)) >= template.PullCount) continue;
             candidates.AddRange(DrawCandidates(group, pool, profileInfo.currentlyAllocatedBeatmaps, random, evaluator).Except(candidates));
+            holdsAllOpen |= group is { AvailableSongs: true, BeatmapCount: All };
             // Deluxe charts are offered for the player to choose from, with nothing else among them.
             if (selection.beatmapsAreOptions = group.DeluxeSongs) break;
         }

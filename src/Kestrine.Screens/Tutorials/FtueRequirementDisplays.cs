@@ -19,13 +19,22 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
         if (!ftueUiElement) return;
         if (ftueUiElements.FindAssociatedElementTemplate(ftueUiElement.FtueTaggableId)?.showRequirement is not { } shown) return;
         if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
-        else if (shown.requirements.Select(GameConfigMetaLogicExtensions.FindRequirementItemInside<RequireFtueFlag>)
-            .FirstOrDefault(static item => item != null)?.Flag is { } flag)
+        else if (FindFlag(shown) is { } flag)
             // It opens with a tutorial, and so with what that one waits for.
             foreach (var trigger in gameConfig.FtueTriggers.Where(
                 trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
                 Show(trigger.requirement.FindRequirementItem<T>() ?? trigger.requirement.FindRequirementItems<SharedRequirement>()
                     .Select(static shared => shared.requirement.FindRequirementItem<T>()).FirstOrDefault(static item => item != null));
+    }
+
+    /// <summary>Conditions may be shared: as what a condition goes on with, or as one of its items.</summary>
+    static FtueFlag? FindFlag(RequirementTemplate shown)
+    {
+        var items = shown.FindRequirementItems<RequirementItem>();
+        var shared = items.Select(GameConfigMetaLogicExtensions.FindRequirementItemInside<SharedRequirement>)
+            .SelectMany(static item => item?.requirement.FindRequirementItems<RequirementItem>() ?? []);
+        return items.Concat(shared).Select(GameConfigMetaLogicExtensions.FindRequirementItemInside<RequireFtueFlag>)
+            .FirstOrDefault(static item => item != null)?.Flag;
     }
 
     void Show(T? item)

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Vantor;
 using Vantor.Platforms;
 
@@ -70,6 +71,13 @@ public sealed class ConfigTests : IDisposable
         Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name = "changed";
         Game.Configuration.Config.ResetConfigs();
         Assert.NotEqual("changed", Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name);
+    }
+
+    [Fact]
+    public void A_configuration_that_says_nothing_of_downloads_lets_five_run_at_once()
+    {
+        Game.Configuration.Config.GameConfigHandle.Set(new());
+        Assert.Equal((5, 10_000_000ul), (AppAssetBundleQueue.MaxNumConcurrentDownloads, AppAssetBundleQueue.MaxNumConcurrentBytesOfDownloadQueue));
     }
 
     [Theory]

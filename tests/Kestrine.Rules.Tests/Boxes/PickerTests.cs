@@ -41,6 +41,16 @@ public class PickerTests : BoxesTest
         Assert.Equal(Beatmaps.Skip(3).Take(expected), selection.beatmapPool.OrderBy(static beatmap => beatmap.id));
     }
 
+    [Fact]
+    public void Behind_a_song_that_is_named_a_box_may_give_any_from_further_on()
+    {
+        FirstVenue.numCampaignSongs = 5;
+        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        BeatmapPickerSelectionGroupTemplate named = new(Root) { CuratedSongs = [Beatmaps[0]], BeatmapCount = 1 };
+        var selection = Pick(1, named, new(Root) { LockedSongs = true, BeatmapCount = -1 });
+        Assert.Equal([Beatmaps[0], .. Beatmaps[5..]], selection.beatmapPool.OrderBy(static beatmap => beatmap.id));
+    }
+
     public static TheoryData<BaseBeatmapFilter, string> Filters => new()
     {
         { new GenreBeatmapFilter(), "1 2 3" },

@@ -125,18 +125,20 @@ public sealed class StorageTests : EngineTest
         Assert.Contains(Logged, e => e.Kind == LogKind.Warning && e.Message.Contains("\"missing\""));
     }
 
-    sealed class Download : IAssetFiles
+    sealed class Download(string file) : IAssetFiles
     {
-        public bool Has(string path) => path == "texts/hello.txt";
+        public bool Has(string path) => path == file;
         public byte[]? Read(string path) => Has(path) ? "new"u8.ToArray() : null;
     }
 
-    [Fact]
-    public void An_open_download_comes_before_what_is_shipped()
+    [Theory]
+    [InlineData("texts/hello.txt")]
+    [InlineData("texts/hello.TXT")]
+    public void An_open_download_comes_before_what_is_shipped(string file)
     {
         UseContent(("texts/hello.txt", "hi"), ("texts/other.txt", "as ever"));
         var shipped = Assets.Load<TextAsset>("hello")!;
-        var download = new Download();
+        var download = new Download(file);
         Assets.Add(download);
         Assert.Equal(("new", "as ever"), (Assets.Load<TextAsset>("hello")!.Text, Assets.Load<TextAsset>("other")!.Text));
         Assets.Remove(download);

@@ -20,6 +20,14 @@ sealed class CosmeticsCheck : ContentCheck
             .. content.Get<LiveOpsProfileIconConfig>().ProfileIconSettings?.startingProfileIcons ?? [],
             .. content.Game.EmojiSettings.StartingEmojis,
         ];
+        var empty = ways.OfType<CosmeticGachaBoxRewardTemplate>()
+            .Where(static box => !RecordSchema.Of(box.GetType()).Values.Any(field => field.IsSet(box))).ToList();
+        foreach (var box in empty.Where(box => !content.HasUnread(box)))
+            content.Error(box, $"{content.NameOf(box)} needs its {nameof(box.rewardTags)}, or the names of what may be in it");
+        // What nobody can get may have been meant there, or by a reward that names none. That was told.
+        if (empty.Count > 0) return;
+        var unnamed = ways.SelectMany(static reward => RecordSchema.Of(reward.GetType()).Values.Where(
+            field => field is { IsReference: true, IsList: false } && !field.IsSet(reward))).Select(static field => field.Type).ToHashSet();
         foreach (var card in content.Get<LiveOpsCallingCardsConfig>().CallingCards) Check(card, card.idLabel, card.rewardTags);
         foreach (var skin in content.Get<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins) Check(skin, skin.idLabel, skin.rewardTags);
         foreach (var icon in content.Get<LiveOpsProfileIconConfig>().LiveOpsProfileIcons) Check(icon, icon.idLabel, icon.rewardTags);
@@ -27,7 +35,7 @@ sealed class CosmeticsCheck : ContentCheck
 
         void Check(ProtoItem cosmetic, string name, IEnumerable<CosmeticRewardTag> tags)
         {
-            if (!given.Contains(cosmetic) && !tags.Any(given.Contains))
+            if (!given.Contains(cosmetic) && !tags.Any(given.Contains) && !unnamed.Contains(cosmetic.GetType()))
                 content.Error(cosmetic, $"Nobody can get {name}: it needs rewardTags that a reward has, or an offer or another reward that names it");
         }
     }

@@ -66,6 +66,8 @@ sealed partial class EconomyCheck : ContentCheck
         if (box.BeatmapPicker is { } picker && (picker.PullCount == 0
             || picker.SelectionGroups.TrueForAll(group => group.BeatmapCount == 0 && group.CuratedSongs.Length == 0)))
             content.Error(box, $"{box.idLabel} would draw no song: PullCount and a group's BeatmapCount must not be 0; -1 takes all");
+        if (box.DropCards is { fixedCards.Length: > 0, fixedOptions.Length: 0 } cards)
+            content.Error(cards, $"{box.idLabel} couldn't be filled: beside its fixedCards it needs fixedOptions");
         if (box.Cadence.Any(
             cadence => cadence.Cadence + cadence.CadenceRandomOffset > content.Game.GachaBoxSettings.OpenedGachaBoxHistorySize))
             content.Error(box, $"{box.idLabel} would never be due: OpenedGachaBoxHistorySize must be at least its Cadence");
@@ -101,8 +103,10 @@ sealed partial class EconomyCheck : ContentCheck
         foreach (var (nearer, farther) in venues.Zip(venues.Skip(1)))
             if (GetVenue(farther)?.numCampaignSongs < GetVenue(nearer)?.numCampaignSongs)
                 content.Error(GetVenue(farther), $"{farther.idLabel} would close songs that {nearer.idLabel} opened: its numCampaignSongs must be no less");
-        foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
-            content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");
+        // A milestone that names none was told, and may be the one.
+        if (venues.TrueForAll(static milestone => GetVenue(milestone) != null))
+            foreach (var venue in content.Game.Venues.Except(venues.Select(GetVenue)))
+                content.Error(venue, $"Nobody ever comes to {venue!.idLabel}: StarMilestones.xml needs a VenueRewardTemplate for it");
         if (venues[0].starsRequired != 0)
             content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");
         var last = GetVenue(venues[^1]);

@@ -73,7 +73,7 @@ sealed class EventsCheck : ContentCheck
             if (!season.enabled) content.Error(season, $"{season.idLabel} would be a time without any season: it isn't enabled");
             if (season.firstBonusLevel == 1)
                 content.Error(season, $"{season.idLabel} has no regular level: firstBonusLevel must be 2 or more");
-            CheckRising(content, season.levels, static level => level.pointsRequired, $"Each level of {season.idLabel}");
+            CheckRising(content, season.levels, nameof(LiveOpsSeasonLevel.pointsRequired), $"Each level of {season.idLabel}");
         }
     }
 
@@ -118,13 +118,17 @@ sealed class EventsCheck : ContentCheck
             content.Error(totaliser, "Every refresh would be free: LiveOpsTotaliserEventSettings needs ftueFirstSongRefreshFreeFlagUsed");
         if (settings.tileCountsByStage.Length == 0 || settings.tapScores.Length == 0)
             content.Error(totaliser, "No play would earn points: LiveOpsTotaliserEventSettings needs tileCountsByStage and tapScores");
-        CheckRising(content, totaliser.rewards, static reward => reward.countRequired, $"Each reward of {totaliser.idLabel}");
+        CheckRising(content, totaliser.rewards, nameof(TotaliserReward.countRequired), $"Each reward of {totaliser.idLabel}");
     }
 
-    static void CheckRising<T>(ContentSet content, T[] steps, Func<T, int> getPoints, string each) where T : ProtoItem
+    static void CheckRising(ContentSet content, ProtoItem[] steps, string points, string each)
     {
-        foreach (var (before, step) in steps.Zip(steps.Skip(1)).Where(pair => getPoints(pair.Second) <= getPoints(pair.First)))
-            content.Error(step, $"{each} must ask for more points than the one before: this asks for {getPoints(step)}, and that for {getPoints(before)}");
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)).Where(pair => GetPoints(pair.Second) <= GetPoints(pair.First)
+            && !content.IsUnread(pair.Second, points)))
+            content.Error(step, $"{each} must ask for more points than the one before:"
+                + $" this asks for {GetPoints(step)}, and that for {GetPoints(before)}");
+
+        int GetPoints(ProtoItem step) => (int)RecordSchema.Of(step.GetType())[points].Get(step)!;
     }
 
     static void CheckBots(ContentSet content)

@@ -52,7 +52,8 @@ sealed class PlayCheck : ContentCheck
                 content.Error(higher, $"{higher.idLabel} has the rank of {lower.idLabel}");
             foreach (var fraction in higher.requiredScoreFractions)
                 if (lower.requiredScoreFractions.Any(other => other.Difficulty == fraction.Difficulty
-                    && other.RequiredScoreFraction >= fraction.RequiredScoreFraction))
+                    && other.RequiredScoreFraction >= fraction.RequiredScoreFraction)
+                    && !content.IsUnread(fraction, nameof(fraction.RequiredScoreFraction)))
                     content.Error(fraction, $"{higher.idLabel} must ask for more than {lower.idLabel}");
         }
     }

@@ -16,8 +16,12 @@ sealed class SoundCheck : ContentCheck
     {
         var banks = content.Banks.Where(bank => bank.Name == "Bank").ToList();
         if (banks.Count == 0) return;
-        foreach (var bank in banks)
-            CheckLoads(content, bank);
+        foreach (var bank in content.Banks)
+        {
+            var before = content.Findings.Count;
+            foreach (var element in bank.Descendants()) CheckValues(content, element);
+            if (bank.Name == "Bank" && content.Findings.Count == before) CheckLoads(content, bank);
+        }
 
         var segments = banks.Descendants("Segment").ToList();
         foreach (var cue in cues)
@@ -33,16 +37,29 @@ sealed class SoundCheck : ContentCheck
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
         {
             CheckMusic(content, song);
-            foreach (var name in segments.Select(segment => (string?)segment.Attribute("name")).Distinct())
-                if (!song.Elements("Segment").Any(segment => (string?)segment.Attribute("name") == name))
-                    content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
+            CheckSegments(content, song, segments.Attributes("name").Select(static name => name.Value));
         }
+    }
+
+    /// <summary>The music system plays each of them, and can't load a song that has one twice.</summary>
+    static void CheckSegments(ContentSet content, XElement song, IEnumerable<string> names)
+    {
+        // One that is there in a mistyped element or attribute was told.
+        Queue<string> missing = new(names.Except(song.Descendants().Attributes().Select(static attribute => attribute.Value)));
+        HashSet<string?> known = [null];
+        foreach (var segment in song.Elements("Segment").Where(segment => !known.Add((string?)segment.Attribute("name"))
+            && !content.IsUnread(segment, "name")))
+            content.Add(Finding.At(segment, ((string?)segment.Attribute("name") is { } name ? $"There are two segments called {name}"
+                : "Segment needs the attribute name") + (missing.TryDequeue(out var meant) ? $"; did you mean {meant}?" : "")));
+        foreach (var name in missing)
+            content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
     }
 
     /// <summary>The game decodes songs while they play, and can't convert them then.
     /// Songs whose music isn't rendered yet are named elsewhere.</summary>
     static void CheckMusic(ContentSet content, XElement song)
     {
+        if (song.Element("Files")?.Attribute("music") is null) return;
         foreach (var file in SoundBank.SoundsOf(song)
             .Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
             try
@@ -60,6 +77,36 @@ sealed class SoundCheck : ContentCheck
             }
     }
 
+    /// <summary>What would end the loading of a bank or song, told where it stands.</summary>
+    static void CheckValues(ContentSet content, XElement element)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "Parameter" when element.Attribute("measures") is { Value: not "playing" } measures
+                && !(int.TryParse(measures.Value, out var octave) && octave is >= 0 and < BandLevels.Bands):
+                content.Add(Finding.At(
+                    measures, $"measures: \"{measures.Value}\" should be playing, or an octave from 0 to {BandLevels.Bands - 1}"));
+                break;
+            case "Segment" when element.Attribute("loop") is { } loop:
+                try
+                {
+                    _ = (bool)loop;
+                }
+                catch (FormatException)
+                {
+                    content.Add(Finding.At(loop, $"loop: \"{loop.Value}\" should be true or false"));
+                }
+                break;
+            case "Play" when SongFiles.Has(content, element, "sound"):
+            case "Song" when SongFiles.Has(content, element.Element("Files") ?? element, "music"):
+                var folder = Path.GetDirectoryName(new Uri(element.BaseUri).LocalPath)!;
+                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file));
+                foreach (var sound in SoundBank.SoundsOf(element).Where(sound => !File.Exists(Path.Combine(folder, sound))))
+                    content.Add(Finding.At(element, $"There is no file {sound}{Slips.Suggest(sound, there)}"));
+                break;
+        }
+    }
+
     /// <summary>As the game will load it, with every sound.</summary>
     static void CheckLoads(ContentSet content, XElement bank)
     {
@@ -67,7 +114,7 @@ sealed class SoundCheck : ContentCheck
         {
             SoundBank.Read(SoundBank.Pack(new Uri(bank.BaseUri).LocalPath));
         }
-        catch (Exception e) when (e is InvalidDataException or FileNotFoundException or FormatException or ArgumentException)
+        catch (Exception e) when (e is InvalidDataException or FormatException or ArgumentException)
         {
             content.Add(Finding.At(bank, e.Message));
         }

@@ -8,7 +8,7 @@ namespace Kestrine.Baker.Stripping;
 /// </summary>
 public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
 {
-    public const string Switch = "STRIPPING_ENABLED";
+    const string Switch = "STRIPPING_ENABLED";
 
     /// <summary>Texts that are made in numbers, and go when nothing refers to them any more.</summary>
     static readonly Regex[] generatedTexts = [LoadingTips(), TriviaTips(), Ostrel()];

@@ -6,7 +6,7 @@ public sealed class StorageInfo(GameConfig gameConfig)
     /// <summary>Null when nobody wants to know, or the system doesn't say.</summary>
     public long? GetAvailableDiskSpaceBytes()
     {
-        if (!gameConfig.AssetStreaming.StorageCheckEnabledAndroid) return null;
+        if (gameConfig.AssetStreaming is not { StorageCheckEnabledAndroid: true }) return null;
         try { return new DriveInfo(Path.GetFullPath(Engine.Platform.DataFolder)).AvailableFreeSpace; }
         catch (Exception e)
         {
