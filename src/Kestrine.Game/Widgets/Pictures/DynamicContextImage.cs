@@ -93,7 +93,7 @@ public sealed class DynamicContextImage : UIElement
         SetSource(streamed == null || streamableImageController == null ? null : answer =>
         {
             void OnLoaded(Texture? texture) => answer(null, texture);
-            release = () => streamableImageController.RemoveInterestInImage(streamed, OnLoaded);
+            release += () => streamableImageController.RemoveInterestInImage(streamed, OnLoaded);
             streamableImageController.LoadImage(streamed, OnLoaded);
         }, onImageSet, onImageCleared);
         streamingImage = streamed;
