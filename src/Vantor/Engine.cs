@@ -20,6 +20,8 @@ public static class Engine
     public static IPlatform Platform => platform ?? throw new InvalidOperationException("The engine isn't running.");
     public static SoundEngine Sound => sound ?? throw new InvalidOperationException("The engine isn't running.");
     public static bool IsRunning => platform is not null;
+    /// <summary>Nobody sees the game: its window is minimised, or it ends.</summary>
+    public static bool IsPaused => paused;
     /// <summary>Its end was asked for, and this frame is the last.</summary>
     public static bool IsQuitting => quitting;
 

@@ -510,8 +510,13 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(Listed[1], second.Get<SongListSongElement>()!.BeatmapTemplate);
         var toWin = Listed.First(song => !Beatmaps.IsOwned(song));
         list.SongItemSelected(isUnlocked: false, toWin);
+        Frames(1);
         Assert.Equal(toWin, list.CurrentPreviewingBeatmap);
         Assert.Equal(ScreenState.Active, Screen.State);
+        // As an offer above the list does.
+        Session<AppMusicSelector>().SelectMusic(Listed[0].Song);
+        Frames(1);
+        Assert.Null(list.CurrentPreviewingBeatmap);
 
         var song = Beatmaps.Songs[^1].template!;
         Assert.NotEqual(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);

@@ -161,6 +161,31 @@ public sealed class ImageTests : IDisposable
         Assert.False(image.Sprite);
     }
 
+    sealed class Streams : IStreamableImageController
+    {
+        public readonly List<Action<Texture?>> Wanted = [];
+
+        public bool TestImageDownloaded(StreamableImage image) => false;
+        public void LoadImage(StreamableImage image, Action<Texture?> onLoaded) => Wanted.Add(onLoaded);
+        public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) => Wanted.Remove(onLoaded);
+    }
+
+    [Fact]
+    public void A_streamed_picture_that_was_set_before_the_menus_came_back_is_let_go_of()
+    {
+        Streams streams = new();
+        stage.Container.Bind<IStreamableImageController>().FromInstance(streams);
+        stage.Container.Bind<Signal<ContextEnabledEvent>>();
+        var picture = stage.Factory.InstantiateFromPrefab<DynamicContextImage>(Template.Parse("test/picture", """
+            <Template id="test/picture" at="fill"><RawImage/><DynamicContextImage rawImage="#."/></Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        picture.SetImage(new StreamableImage { id = "picture" });
+        stage.Get<Signal<ContextEnabledEvent>>().Dispatch(default!);
+        Assert.NotEmpty(streams.Wanted);
+        picture.Clear();
+        Assert.Empty(streams.Wanted);
+    }
+
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener
     {
         public readonly List<string> Heard = [];

@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Cosmetics;
@@ -39,6 +40,21 @@ public sealed class MainMenuTests : MenusTest
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnAfterSessionStarted));
         Menus<MainMenuController>().RefreshRoostering();
         Assert.Equal("", Badge(Tab.Customisations));
+    }
+
+    [Fact]
+    public void Whoever_brings_the_window_back_hears_the_music_again()
+    {
+        var audio = Config.GameConfig.Audio;
+        audio.PlayerTimeoutSeconds = 1;
+        List<AudioTrigger?> told = [];
+        Session<EventBus>().AddListener<PostAudioTrigger>(posted => told.Add(posted.AudioTrigger));
+        Minimise();
+        Until(() => told.Contains(audio.PlayerActivityIdle));
+        Assert.DoesNotContain(audio.PlayerActivityResume, told);
+        Restore();
+        Frames(1);
+        Assert.Contains(audio.PlayerActivityResume, told);
     }
 
     [Fact]

@@ -132,6 +132,19 @@ public sealed class NewsTests : MenusTest
         Until(IsOpen<ShopScreen>);
     }
 
+    [Fact]
+    public void Square_brackets_are_tags_only_in_a_storys_own_text()
+    {
+        var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        var written = (ContentStory)story.Story!;
+        written.title = "[New] Tonight";
+        written.bodyContent = [new TextNewsFeedStoryContent { text = "All [b]songs[/b]" }, new URLButtonStoryContent { buttonText = "[Go]" }];
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        var shown = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<TamberText>().Select(static label => label.Text);
+        Assert.All(["[New] Tonight", "All <b>songs</b>", "[Go]"], text => Assert.Contains(text, shown));
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(40, true)]

@@ -1,4 +1,5 @@
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -122,6 +123,33 @@ public sealed class OpenRecordBoxDialogTests : SessionTest
         Dialog.HandleAcceptSelected();
         Until(IsHome);
         Assert.Equal(0, won.UnseenStepCount);
+    }
+
+    [Fact]
+    public void The_show_of_a_box_ends_when_its_coins_have_landed()
+    {
+        var (rewards, root) = (Session<IRewardSystem>(), Config.GameConfig.Root);
+        var song = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
+        var won = rewards.AddRewardsFromTemplate(
+            [new GachaBoxRewardTemplate(root) { GachaBox = song }, new CurrencyRewardTemplate(root)
+            {
+                Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 40,
+            }],
+            rewards.CreateTransaction(RewardSource.ClaimableReward), null)!;
+        won.Complete();
+        var (isOver, hasFlown) = (false, false);
+        Menus<CampaignGachaBoxOpener>().ShowForUnseenTransaction(won, default, () => isOver = true);
+        WaitForButton();
+        Dialog.HandleAcceptSelected();
+        Until(() =>
+        {
+            var isFlying = Menus<FlyingCurrencies>().AnimatingCurrencies;
+            hasFlown |= isFlying;
+            Assert.False(isFlying && (isOver || !Session<InteractionLocker>().Locked));
+            return isOver;
+        });
+        Assert.True(hasFlown);
+        Until(IsHome);
     }
 
     void Show(OpenRecordBoxDialog.OpenRecordBoxSetup setup) => Routine.Start(Menus<GachaBoxOpener>().ShowOpenFor(setup));

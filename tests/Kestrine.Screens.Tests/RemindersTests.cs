@@ -96,6 +96,19 @@ public sealed class RemindersTests() : ReminderTest(new())
     }
 
     [Fact]
+    public void Who_puts_the_window_away_while_the_game_loads_is_told_too()
+    {
+        Allow();
+        CountDown("song");
+        var before = SessionContext.Current;
+        Session<Signal<RestartEvent>>().Dispatch(default);
+        Minimise();
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Wait(TimeSpan.FromMinutes(31));
+        Assert.Equal("Song Box: ready to open!", Assert.Single(notices.Showing).Value);
+    }
+
+    [Fact]
     public void Who_comes_back_in_time_is_told_nothing()
     {
         Allow();

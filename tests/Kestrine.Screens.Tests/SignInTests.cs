@@ -1,5 +1,6 @@
 using Kestrine.Game.Attribution;
 using Kestrine.Game.Social;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;
@@ -85,6 +86,22 @@ public sealed class SignInTests : PeerTest
         Until(() => service.IsOpen);
         Assert.Equal("harrowby_id_action=add&p=2", service.LastCall("openWindow")![1]);
         Assert.Empty(Session.Resolve<DeepLinkManager>()!.DeepLinkDataEntries);
+    }
+
+    [Fact]
+    public void A_link_that_comes_behind_a_loading_screen_opens_its_window_when_that_has_gone()
+    {
+        Session.Resolve<AppStateMonitor>()!.StartingFrontend();
+        var cover = Session.Resolve<LoadingScreenController>()!;
+        cover.Show(LoadingScreenType.Default);
+        Dispatch(new AppAttributionEvent(AppAttribututionEventSource.AttributionData, """{"harrowby_id_action":"add","p":"1"}"""));
+        Until(() => !cover.Transitioning);
+        Assert.False(service.IsOpen);
+        cover.Hide();
+        Until(() => !cover.Showing);
+        Engine.Frame();
+        Assert.Empty(Session.Resolve<DeepLinkManager>()!.DeepLinkDataEntries);
+        Until(() => service.IsOpen);
     }
 
     [Fact]

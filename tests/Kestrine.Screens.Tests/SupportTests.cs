@@ -1,6 +1,7 @@
 using Kestrine.Game.Server;
 using Kestrine.Online.Bridge;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Tests;
@@ -68,6 +69,20 @@ public sealed class SupportTests : MenusTest
         Assert.False(left);
         desk.Leave();
         Assert.True(left);
+    }
+
+    [Fact]
+    public void The_back_key_works_again_when_the_session_ends_behind_the_desk()
+    {
+        SetUp();
+        Support.OpenSupportPanel(null);
+        var before = SessionContext.Current;
+        Session<Signal<RestartEvent>>().Dispatch(default);
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Session<ScreenManager>().RequestDialog<OptionsDialog>();
+        Until(IsOpen<OptionsDialog>);
+        PressBack();
+        Assert.False(IsOpen<OptionsDialog>());
     }
 
     [Fact]

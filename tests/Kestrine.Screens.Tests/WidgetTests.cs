@@ -68,14 +68,18 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("EnvelopeTextureInParentElement", 600, 600)]
-    [InlineData("FitTextureInParentElement", 200, 200)]
-    public void A_picture_keeps_its_proportions(string element, float width, float height)
+    [InlineData("EnvelopeTextureInParentElement", "RawImage", 600, 600)]
+    [InlineData("FitTextureInParentElement", "RawImage", 200, 200)]
+    [InlineData("FitTextureInParentElement", "Image", 200, 200)]
+    public void A_picture_keeps_its_proportions(string element, string kind, float width, float height)
     {
         var picture = Add($"""
-            <Object name="Room" at="center" size="600 200"><Object name="Picture" at="center" size="10 10"><{element} target="#." parent="#Room" image="#."/><RawImage/></Object></Object>
+            <Object name="Room" at="center" size="600 200"><Object name="Picture" at="center" size="10 10"><{element} target="#." parent="#Room" image="#."/><{kind}/><DynamicContextImage {(kind == "Image" ? "image" : "rawImage")}="#."/></Object></Object>
             """).Find("Room/Picture")!;
-        picture.Get<RawImage>()!.Texture = new(64, 64, new byte[64 * 64 * 4]);
+        // It shares its texture with another one.
+        Sprite sprite = new(new(128, 64, new byte[128 * 64 * 4]), new(64, 0, 64, 64), new(0.5f));
+        picture.Get<DynamicContextImage>()!.SetImage((Action<Sprite?> answer) => answer(sprite));
+        if (picture.Get<RawImage>() is { } raw && raw) Assert.Equal(new(0.5f, 0, 0.5f, 1), raw.UVArea);
         stage.Frames();
         Assert.Equal(new Vector2(width, height), picture.Rect!.Area.Size);
     }

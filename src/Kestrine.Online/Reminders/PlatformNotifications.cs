@@ -22,7 +22,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     IAnalytics? analytics;
     /// <summary>Reports with a class for each kind. The game sends the other ones.</summary>
     bool sendAnalyticsV3;
-    bool isLoaded, initialised, isPaused;
+    bool isLoaded, initialised;
     /// <summary>Tells a check that a new plan was made under it.</summary>
     int plans;
 
@@ -68,8 +68,8 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return CheckNotifications();
         yield return Warmup();
         initialised = true;
-        // The window was put away before it was known what is allowed.
-        if (isPaused) Schedule();
+        // The window was put away while the game loaded, or before it was known what is allowed.
+        if (Engine.IsPaused) Schedule();
     }
 
     public IEnumerator Warmup()
@@ -84,7 +84,6 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
 
     protected override void OnPaused(bool paused)
     {
-        isPaused = paused;
         if (!platformConfig.autoPauseResume) return;
         if (paused) Pause();
         else Resume();

@@ -6,10 +6,10 @@ sealed class PaidBoxOpening(
     IMorvicEventDispatcher events)
 {
     /// <param name="what">For the log.</param>
-    /// <param name="report">Called when the price is paid.</param>
+    /// <param name="onPaid">Called before the box opens.</param>
     /// <param name="transaction">Holds the price and what was in the box. The caller completes it.</param>
     public MorvicResult Cmd_Open(
-        CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price, string what, Action? report,
+        CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price, string what, Action? onPaid,
         out Transaction? transaction)
     {
         transaction = null;
@@ -26,7 +26,7 @@ sealed class PaidBoxOpening(
         // The payment isn't shown: the player has just agreed to it.
         transaction.FindUnseenStepOfType<CurrencyTransactionStep>()?.Cmd_SetSeen(events);
         Logger.LogCh("CampaignGachaBoxes", what, slot.idLabel, ", using currency:", price.Currency?.idLabel, ", amount:", price.Amount);
-        report?.Invoke();
+        onPaid?.Invoke();
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, transaction);
         if (!claim.IsSuccess()) return claim.CreateMorvicResult();
         var passTime = campaignGachaBoxes.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip);

@@ -22,14 +22,18 @@ sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
             ", shouldPaySkipCost =", isRunning, ", audit.timestamp.ticks:", now.Ticks);
         var price = isRunning ? campaignGachaBoxes.GetAmountToSkip(slot, now)
             : new(CampaignGachaBoxesSystem.AmountToSkipStatus.Success, 0, campaignGachaBoxes.GetCurrencyToSkip());
-        var result = paidOpening.Cmd_Open(slot, price, "Skipping box:", analytics.Enabled ? Report : null, out var transaction);
+        var result = paidOpening.Cmd_Open(slot, price, "Skipping box:", OnPaid, out var transaction);
         if (!result.IsSuccessful) return result;
-        if (campaignGachaBoxes.IsAutoQueueEnabled()) campaignGachaBoxes.Cmd_SkipTimeForOtherCampaignBoxes(slot, price.DurationToSkip);
         events.Dispatch(new CampaignGachaBoxSlotOpenEvent(slot, box, true, AuditHelpers.GetBalanceChanges(transaction), 0));
         transaction!.Complete();
         return MorvicResult.SuccessfulResult;
 
-        void Report() => analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(price.Amount, slot, box));
+        void OnPaid()
+        {
+            if (analytics.Enabled) analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(price.Amount, slot, box));
+            // Not later: coins in the box may begin another countdown, which nobody has paid for.
+            if (campaignGachaBoxes.IsAutoQueueEnabled()) campaignGachaBoxes.Cmd_SkipTimeForOtherCampaignBoxes(slot, price.DurationToSkip);
+        }
 
         MorvicResult Fail(string reason) => MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed,
             string.Create(CultureInfo.InvariantCulture, $"{reason}, therefore cannot skip. Audit timestamp: {now}, ticks:{now.Ticks}"));

@@ -114,23 +114,25 @@ public sealed class CampaignGachaBoxOpener : IBoxOpener
             {
                 foreach (var box in boxes) yield return gachaBoxOpener.ShowOpenFor(box, postOpenRecordBoxDestination);
                 yield return ShowRest(
-                    boxes[^1].Songs[^1], [.. boxes.Select(static box => box.Step?.ParentTransaction).OfType<Transaction>().Distinct()]);
+                    boxes[^1].Songs[^1], [.. boxes.Select(static box => box.Step?.ParentTransaction).OfType<Transaction>().Distinct()],
+                    untilLanded: true);
                 yield break;
             }
             OpenCaseFlow? flow = null;
             yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
-            if (flow) yield return ShowRest(flow.CurrentBeatmap, flow.Transactions);
+            if (flow) yield return ShowRest(flow.CurrentBeatmap, flow.Transactions, untilLanded: false);
         }
         finally { openerEvent?.Dispatch(new(false)); }
     }
 
     /// <summary>What the player finds where they come back to.</summary>
-    IEnumerator ShowRest(BeatmapTemplate? lastSong, IReadOnlyCollection<Transaction> transactions)
+    IEnumerator ShowRest(BeatmapTemplate? lastSong, IReadOnlyCollection<Transaction> transactions, bool untilLanded)
     {
         if (lastSong != null) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(lastSong);
         List<CurrencyTransactionStep> paid = [.. transactions.SelectMany(
             static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
         yield return currencyCollector.CollectCurrencies(null, paid);
+        if (untilLanded && paid.Count > 0) yield return currencyCollector.WaitUntilLanded();
         // Coins fill slots, too. Those show it by now.
         transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. transactions.SelectMany(
             static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);

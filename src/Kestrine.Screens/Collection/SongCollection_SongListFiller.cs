@@ -120,6 +120,8 @@ public sealed class SongCollection_SongListFiller
     protected override void OnUpdate()
     {
         if (isDirty) RefreshSongs();
+        // Whatever lies above the list may let another song be heard.
+        if (CurrentPreviewingBeatmap?.Song is { } lit && lit.id != appMusicSelector.SongTemplate?.id) SetCurrentPreviewingBeatmap(null);
         if (!stickyFilter) return;
         var scrolling = FindListElement<SongCollection_SongList_FilterItem>();
         stickyFilter.Object.Active = !scrolling || scrolling.Rect.ScreenArea.Max.Y > stickyFilter.Rect.ScreenArea.Max.Y;

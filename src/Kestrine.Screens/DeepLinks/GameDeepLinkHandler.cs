@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text.Json;
 using Kestrine.Game.Attribution;
 using Kestrine.Game.UI.Loading;
@@ -11,8 +12,8 @@ namespace Kestrine.Screens.DeepLinks;
 /// </summary>
 public sealed class GameDeepLinkHandler(
     DeepLinkManager deepLinkManager, Signal<DeepLinkReceivedEvent> deepLinkReceived, AppStateMonitor appStateMonitor,
-    LoadingScreenController loadingScreenController, FeatureFlags featureFlags, DeeplinkRewardSystem deeplinkRewardSystem,
-    DeeplinkClaims claims, [Inject(Optional = true)] QuillSocialHYID? hyid) : IDiDestroyedHandler
+    LoadingScreenController loadingScreenController, ICoroutineRunner coroutineRunner, FeatureFlags featureFlags,
+    DeeplinkRewardSystem deeplinkRewardSystem, DeeplinkClaims claims, [Inject(Optional = true)] QuillSocialHYID? hyid) : IDiDestroyedHandler
 {
     const string Channel = "DeepLinks", ActionKey = "harrowby_id_action";
 
@@ -26,9 +27,15 @@ public sealed class GameDeepLinkHandler(
     void OnDeepLinkReceived(DeepLinkReceivedEvent received)
     {
         Logger.InfoCh(Channel, "OnDeepLinkReceived:", "AppState:", appStateMonitor.appState, received.AppAttributionData);
-        // Otherwise it waits until the menus can be seen.
-        if (appStateMonitor.appState == AppStateType.Frontend && !loadingScreenController.Showing) ProcessFrontendDeepLinks();
+        coroutineRunner.StartCoroutine(ProcessWhenMenusAreSeen());
         ProcessGlobalDeepLinks();
+    }
+
+    IEnumerator ProcessWhenMenusAreSeen()
+    {
+        while (loadingScreenController.Showing) yield return null;
+        // Otherwise it waits for the way back to the menus.
+        if (appStateMonitor.appState == AppStateType.Frontend) ProcessFrontendDeepLinks();
     }
 
     /// <summary>Each time the menus are there.</summary>

@@ -2,7 +2,10 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Menu;
 
-/// <summary>Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything.</summary>
+/// <summary>
+/// Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything, or brings the
+/// window back.
+/// </summary>
 public sealed class ResultsScreenMusicIdleTimeoutMonitor
 {
     enum eAudioLegalPlaybackState { AudioPlaying, AudioSuspended }
@@ -14,7 +17,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
 
     eAudioLegalPlaybackState playbackState;
     double timeOfPlayingStart;
-    bool monitoring;
+    bool monitoring, isAway;
 
     double Timeout => gameConfig.Audio.PlayerTimeoutSeconds > 0 ? gameConfig.Audio.PlayerTimeoutSeconds : PLAYBACK_TIMEOUT_SECONDS_FALLBACK;
 
@@ -33,7 +36,9 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     public void Update()
     {
         if (!monitoring) return;
-        if (!Input.IsIdle) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        var isBack = isAway && !Engine.IsPaused;
+        isAway = Engine.IsPaused;
+        if (isBack || !Input.IsIdle) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
         else if (Time.Unscaled - timeOfPlayingStart >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
     }
 

@@ -34,7 +34,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         (Story, this.onClick) = (story, onClick);
         if (headerStreamableImage) headerStreamableImage.Load(story.FeedImage);
         if (titleLabel) titleLabel.SetStoryText(story.HeaderText);
-        if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
+        if (beginning) beginning.SetTaggedStoryText(story.Story.GetBeginning());
         if (titleSections) titleSections.Setup(story, isTitleContent: true, () => close?.Invoke(), ShownImage);
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
@@ -55,12 +55,14 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 
 static class StoryTexts
 {
-    /// <summary>
-    /// Stories that come with the game name their texts; those from elsewhere are written out, with tags in square brackets.
-    /// </summary>
+    /// <summary>Stories that come with the game name their texts; those from elsewhere are written out.</summary>
     public static void SetStoryText(this TamberText label, string text)
     {
         if (Lang.Config.GetTranslationById(text) is { } translation) label.SetLoc(translation);
-        else label.SetLocalisedText(text.Replace('[', '<').Replace(']', '>'));
+        else label.SetLocalisedText(text);
     }
+
+    /// <summary>Tags in a story's own text stand in square brackets.</summary>
+    public static void SetTaggedStoryText(this TamberText label, string text) =>
+        label.SetStoryText(text.Replace('[', '<').Replace(']', '>'));
 }

@@ -18,7 +18,7 @@ public sealed class LiveopsNewsFeedSectionElement_Text : LiveopsNewsFeedSectionE
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
-        if (content is TextNewsFeedStoryContent words) textLabel.SetStoryText(words.text);
+        if (content is TextNewsFeedStoryContent words) textLabel.SetTaggedStoryText(words.text);
     }
 }
 

@@ -64,6 +64,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         if (desk is null) return;
         desk.Opened -= Pause;
         desk.Left -= Resume;
+        // The player may still be there, and nobody tells when they leave.
+        backButton.Enable();
         if (deskObject) deskObject.Destroy();
         (desk, deskObject) = (null, null);
     }

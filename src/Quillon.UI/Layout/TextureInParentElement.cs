@@ -7,19 +7,27 @@ public abstract class TextureInParentElement : Component
     [Authored] UIRect? parent = null;
     [Authored] Graphic? image = null;
 
-    (Texture? Texture, Vector2 Room) fitted;
+    (Vector2 Picture, Vector2 Room) fitted;
 
-    /// <summary>How much larger than the texture the target is, given how often it fits along either side.</summary>
+    /// <summary>How much larger than the picture the target is, given how often it fits along either side.</summary>
     protected abstract float ChooseScale(float horizontal, float vertical);
 
     protected override void OnLateUpdate()
     {
         if (!target || !parent || !image) return;
-        var (texture, room) = (image.MainTexture, parent.Area.Size);
-        if (!texture || (texture, room) == fitted) return;
-        fitted = (texture, room);
-        var scale = ChooseScale(room.X / texture.Width, room.Y / texture.Height);
-        (target.Width, target.Height) = (texture.Width * scale, texture.Height * scale);
+        var (picture, room) = (MeasurePicture(image), parent.Area.Size);
+        if (picture is not { X: > 0, Y: > 0 } || (picture, room) == fitted) return;
+        fitted = (picture, room);
+        var scale = ChooseScale(room.X / picture.X, room.Y / picture.Y);
+        (target.Width, target.Height) = (picture.X * scale, picture.Y * scale);
+    }
+
+    /// <summary>It may be only a part of its texture.</summary>
+    static Vector2 MeasurePicture(Graphic image)
+    {
+        if (image is Image { Sprite: var sprite } && sprite) return sprite.Area.Size;
+        if (image.MainTexture is var texture && !texture) return default;
+        return new Vector2(texture.Width, texture.Height) * (image is RawImage raw ? Vector2.Abs(raw.UVArea.Size) : Vector2.One);
     }
 }
 

@@ -49,7 +49,8 @@ public sealed class PlanningTests : EngineTest
     public void The_text_that_was_seen_least_is_next(string group, int most, int seenA, int seenB, int seenC, char? expected)
     {
         foreach (var (id, seen) in new[] { ('a', seenA), ('b', seenB), ('c', seenC) }) storage.GetOrCreateStats(Template(id)).seen = seen;
-        PeriodicSchedule schedule = new() { maxTimesToShow = most, notificationOptions = [.. config.Notifications] };
+        // One of the options names a text that isn't there.
+        PeriodicSchedule schedule = new() { maxTimesToShow = most, notificationOptions = [null!, .. config.Notifications] };
         Assert.Equal(expected?.ToString(), new PlatformNotificationSelector(group).Pick(storage, schedule)?.id);
     }
 

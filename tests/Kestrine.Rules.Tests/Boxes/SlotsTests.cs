@@ -100,6 +100,22 @@ public class SlotsTests : BoxesTest
         Assert.Equal(2, Profile.beatmaps.beatmaps.Count);
     }
 
+    [Fact]
+    public void Coins_from_a_skipped_box_do_not_shorten_the_next_countdown()
+    {
+        Config.FeatureFlags.AutoQueueEnabled = new(Root) { id = "all", matches = [new(Root)] };
+        Config.GachaBoxSettings.GachaBoxPriority = [CardBox];
+        CardBox.DropCards!.fixedCards = [new(Root) { card = CoinCard, count = 50 }];
+        CardBox.DropCards.fixedOptions = Config.CardPickers;
+        Begin();
+        Get<UserCurrencies>().Increase(Hard, 10, null);
+        Earn(150);
+        Now += TimeSpan.FromMinutes(4);
+        Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
+        // Its coins have filled the second slot, whose countdown begins only now.
+        Assert.Equal(Now + CardBox.CampaignBoxCountdownDuration, SlotState.slots[1].countingDownEndTime);
+    }
+
     /// <summary>Each of these was found out after the player had paid, or after the box was gone.</summary>
     [Fact]
     public void A_refusal_costs_nothing()

@@ -26,6 +26,8 @@ public sealed class DynamicContextImage : UIElement
     Action? release, onImageSet, onImageCleared;
     StreamableImage? streamingImage;
     int requestCount;
+    /// <summary>What the template shows of a texture, while the raw image shows a sprite's part of one.</summary>
+    Rect? ownArea;
 
     public TamberFlowImage? FlowImage => image as TamberFlowImage;
     public Image? Image => image;
@@ -93,7 +95,7 @@ public sealed class DynamicContextImage : UIElement
         SetSource(streamed == null || streamableImageController == null ? null : answer =>
         {
             void OnLoaded(Texture? texture) => answer(null, texture);
-            release = () => streamableImageController.RemoveInterestInImage(streamed, OnLoaded);
+            release += () => streamableImageController.RemoveInterestInImage(streamed, OnLoaded);
             streamableImageController.LoadImage(streamed, OnLoaded);
         }, onImageSet, onImageCleared);
         streamingImage = streamed;
@@ -144,8 +146,14 @@ public sealed class DynamicContextImage : UIElement
     {
         if (!sprite && !texture) return;
         if (image) image.Sprite = sprite ? sprite : new(texture!, new(0, 0, texture!.Width, texture.Height), new(0.5f));
-        else if (rawImage) rawImage.Texture = texture ? texture : sprite!.Texture;
-        else return;
+        else if (!rawImage) return;
+        else if (texture) rawImage.Texture = texture;
+        else
+        {
+            ownArea ??= rawImage.UVArea;
+            var part = sprite!.OuterUV;
+            (rawImage.Texture, rawImage.UVArea) = (sprite.Texture, new(part.X, part.Y, part.Z - part.X, part.W - part.Y));
+        }
         GameObjectUtils.SetActiveIfExists(ImageObject, true);
         onImageSet?.Invoke();
     }
@@ -157,7 +165,11 @@ public sealed class DynamicContextImage : UIElement
         release = null;
         if (image is TamberFlowImage flowImage && flowImage) flowImage.CleanupLoadedAsset();
         else if (image) image.Sprite = null;
-        else if (rawImage) rawImage.Texture = null;
+        else if (rawImage)
+        {
+            (rawImage.Texture, rawImage.UVArea) = (null, ownArea ?? rawImage.UVArea);
+            ownArea = null;
+        }
         else if (artworkImage && artworkImage.ArtworkImage) artworkImage.ArtworkImage.Sprite = null;
         else return;
         onImageCleared?.Invoke();
