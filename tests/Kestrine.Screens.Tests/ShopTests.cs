@@ -130,6 +130,25 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(1, badge.Count);
     }
 
+    [Fact]
+    public void What_is_paid_while_gems_fly_and_others_wait_at_home_is_counted()
+    {
+        var card = Offer("card-aurora");
+        SetGems(card.Offer!.Cost!.amount);
+        GiveUnseen(GemCurrency, 50);
+        var before = ShownGems;
+        Press(Offer("daily-gift").Object, "Take");
+        Until(() => ShownGems > before);
+        Until(() =>
+        {
+            Press(card.Object, "Price");
+            return Gems == 62;
+        });
+        Assert.True(Find<CurrencyHUD>().AnimatingCurrency);
+        Until(() => !Find<CurrencyHUD>().AnimatingCurrency);
+        Assert.Equal(12, ShownGems);
+    }
+
     [Theory]
     [InlineData(false), InlineData(true)]
     public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
