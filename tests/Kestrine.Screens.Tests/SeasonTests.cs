@@ -414,6 +414,16 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(Seasons.SeasonPoints, home.DrawnPoints);
     }
 
+    [Fact]
+    public void A_level_is_paid_for_while_other_gems_wait_to_be_seen()
+    {
+        BeginSeason(points: 0);
+        Set(Gems, Seasons.TryGetSkipLevelCost()!.amount + 7);
+        GiveUnseen(Gems, 50);
+        Assert.True(Menus<SeasonsFrontEnd>().BuyLevel());
+        Assert.Equal(7, Find<CurrencyHUD>().GetFirstTotalizerElement(Gems)!.Value);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

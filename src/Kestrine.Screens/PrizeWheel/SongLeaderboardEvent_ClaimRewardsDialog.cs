@@ -360,7 +360,6 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
         if (!bought.HasValue) return;
-        WithCurrencyHUD(hud => hud.UpdateCurrencyToCurrent(currency));
         StartRoutine(
             genericRewardProcess.ShowRewardsProcess(new() { Transaction = bought.Value, OnComplete = UpdateClaimBtnAndProgressText }));
     }

@@ -194,7 +194,7 @@ public sealed class SeasonsFrontEnd
 
     public void UpdateCurrencyCount(CurrencyDefinition? currency)
     {
-        if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToCurrent(currency);
+        if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }
 
     /// <param name="onClose">The player has left the help desk; a mail keeps nobody waiting.</param>

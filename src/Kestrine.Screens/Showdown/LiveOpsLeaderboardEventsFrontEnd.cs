@@ -78,7 +78,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         morvicClient.Execute(new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap });
         screenManager.RequestScreen<CurrencyHUD>(hud =>
         {
-            if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
+            if (hud) hud.UpdateCurrencyToLastSeenValue(evt.BuySongCurrency);
         }, lockInput: false);
         yield return screenManager.ShowDialog<GenericRewardScreen>(gameConfig.UIConfig.Screens.SongUnlockedDialog, vantorFactory,
             screen => screen.Setup(
