@@ -493,6 +493,30 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(Session<GameCanvas>().HasOtherDialogsApartFrom(wheel));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_is_sold_tickets_for_a_wheel_that_is_over(bool isAsked)
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        Set(showdown.TicketCurrency, 0);
+        Set(gems, 1000);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        var wheel = Find<SongLeaderboardEvent_ClaimRewardsDialog>();
+        if (isAsked)
+        {
+            Press(wheel.Object, "Spin");
+            Until(IsOpen<SongLeaderboardEvent_BuyGachaTicketsDialog>);
+            SkipTo(showdown.CanEndFromTime.AddMinutes(1));
+            Find<SongLeaderboardEvent_BuyGachaTicketsDialog>().GetInChildren<SongLeaderboardEvent_BuyGachaTicketItem>()!
+                .GetInChildren<UIButton>()!.OnTapped();
+            Assert.Equal(1000, Session<UserCurrencies>().GetActualValue(gems));
+            Until(() => !Session<GameCanvas>().HasOtherDialogsApartFrom(wheel) && !Session<InteractionLocker>().Locked);
+        }
+        else SkipTo(showdown.CanEndFromTime.AddMinutes(1));
+        Press(wheel.Object, "Spin");
+        Until(() => wheel.State == ScreenState.Inactive);
+    }
+
     /// <summary>The panel below learns of the spin within its command, and must not end the room there.</summary>
     [Fact]
     public void A_room_can_close_while_the_player_is_at_the_wheel()
