@@ -606,6 +606,23 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void No_song_is_sold_for_a_showdown_that_ends_at_the_question()
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        SetFlag("free-event-song-given");
+        Set(gems, 1000);
+        SkipTo(showdown.EventEndTime.AddMinutes(-5));
+        var set = showdown.GetSegmentNow()!.beatmaps[^1];
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set.beatmap);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().DoTryBuySong(showdown, set, static () => { });
+        Until(() => FindOpen<PopupScreen>() != null);
+        SkipTo(showdown.EventEndTime);
+        Press(FindOpen<PopupScreen>()!.Object, "ButtonB");
+        Frames(60);
+        Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
+    }
+
+    [Fact]
     public void A_result_that_waits_calls_from_the_tab()
     {
         Join();
