@@ -622,6 +622,31 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
     }
 
+    /// <summary>The rules have a later time then than the screens.</summary>
+    [Theory, InlineData("attempt"), InlineData("gift"), InlineData("join")]
+    public void A_press_in_the_very_frame_in_which_time_runs_out_does_nothing(string what)
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        Set(gems, 1000);
+        var song = showdown.GetSegmentNow()!.beatmaps[0];
+        if (what == "attempt")
+        {
+            Join();
+            showdown.Debug_Data.attemptsLeft = 0;
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().PlayEventOrShowEnergyPopup(showdown);
+            Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
+        }
+        if (what == "gift") Session<UserBeatmaps>().Songs.RemoveAll(owned => owned.template == song.beatmap);
+        // Only commands change a player, and a refused one has to leave them as they were saved.
+        Session<MorvicGameClient>().ForceSave();
+        Time.UtcNow += (what == "attempt" ? showdown.LeaderboardWrapUpStartTime : showdown.GetCurrentSegmentEndTime()) - Now;
+        if (what == "attempt") Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
+        else if (what == "gift") Menus<LiveOpsLeaderboardEventsFrontEnd>().DoTryBuySong(showdown, song, static () => { });
+        else Press(Panel.Object, "Join");
+        Frames(60);
+        Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
+    }
+
     [Fact]
     public void A_result_that_waits_calls_from_the_tab()
     {

@@ -77,7 +77,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
-        morvicClient.Execute(new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap });
+        // Its day may end in this very frame.
+        if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
         screenManager.RequestScreen<CurrencyHUD>(hud =>
         {
             if (hud) hud.UpdateCurrencyToLastSeenValue(evt.BuySongCurrency);

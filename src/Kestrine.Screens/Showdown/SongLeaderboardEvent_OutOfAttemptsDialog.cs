@@ -72,8 +72,10 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
-        morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
-        TryClose(boughtCallback);
+        // Its time may run out in this very frame.
+        var hasBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template }).HasValue;
+        TryClose(hasBought ? boughtCallback : null);
     }
 
     protected override IEnumerator TransitionIn()
