@@ -647,6 +647,22 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
     }
 
+    /// <summary>The way into a song takes some seconds.</summary>
+    [Fact]
+    public void Nobody_pays_for_an_attempt_that_would_come_too_late()
+    {
+        Join();
+        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
+        Showdown!.Debug_Data.attemptsLeft = 0;
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().PlayEventOrShowEnergyPopup(Showdown);
+        Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
+        Time.UtcNow += Showdown.LeaderboardWrapUpStartTime - Now - TimeSpan.FromSeconds(5);
+        Engine.Frame();
+        Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
+        Assert.Equal(1000, Session<UserCurrencies>().ActualHardCurrencyAmount);
+        Until(() => !Session<GameCanvas>().ShowingDialogs);
+    }
+
     [Fact]
     public void A_result_that_waits_calls_from_the_tab()
     {
