@@ -291,6 +291,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void An_offer_that_ends_at_the_till_is_still_given_and_says_nothing_else()
+    {
+        var bundle = WaitFor(Bundle);
+        var (before, apologies) = (Coins, 0);
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        Press(bundle.Object, bundle.Name);
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() => payments.ProductId != "");
+        Time.UtcNow += bundle.Offer!.End!.Value - Session<KestrineTime>().Timestamp;
+        Until(() => Coins == before + 300 && Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+        Assert.Equal(0, apologies);
+    }
+
+    [Fact]
     public void The_configuration_says_how_players_hear_of_a_failed_payment()
     {
         var bundle = WaitFor(Bundle);

@@ -312,6 +312,29 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(2000, Gems);
     }
 
+    /// <summary>Its box can be bought again, so its details stay.</summary>
+    [Fact]
+    public void Who_has_paid_does_not_read_that_they_have_not_when_the_offer_ends()
+    {
+        var box = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        SetGems(2 * box.Offer!.Cost!.amount);
+        var apologies = 0;
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        Press(box.Object, box.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var details = Find<ShopItemDetailsDialog>();
+        Press(details.Object, "Buy");
+        Until(IsOpen<Boxes.OpenCaseFlow>);
+        Time.UtcNow += box.Offer.End!.Value - Session<KestrineTime>().Timestamp;
+        Until(() =>
+        {
+            AcceptFromBox();
+            return details.State == ScreenState.Inactive;
+        });
+        Frames(10);
+        Assert.Equal((box.Offer.Cost.amount, 0), (Gems, apologies));
+    }
+
     /// <summary>Such songs of the same venue are still to be won, too.</summary>
     [Fact]
     public void Who_has_just_begun_is_sold_no_hard_song()
