@@ -183,7 +183,7 @@ public sealed class SeasonsFrontEnd
     /// <summary>False where levels aren't sold, or the player can't pay; they are told what is missing.</summary>
     public bool BuyLevel()
     {
-        if (userSeasons.TryGetSkipLevelCost() is not { } cost
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.ShouldChangeSeasonNow()
             || !buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         UpdateCurrencyCount(cost.currency);
