@@ -77,6 +77,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
+        while (morvicClient.WaitingForRpcResult) yield return null;
         // Its day may end in this very frame.
         if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
