@@ -19,6 +19,7 @@ using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 
@@ -648,5 +649,31 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         Until(() => VantorPaymentsPlatform.UnconsumedPurchases.Count == 0);
         Assert.DoesNotContain(Session<UserPurchasingV2>().GetItems(), static tracked => tracked.Purchase != null);
+    }
+}
+
+/// <summary>A server that takes its time.</summary>
+public sealed class LatePaymentTests() : PeerTest(withMoney: true)
+{
+    [Fact]
+    public void A_payment_that_is_accepted_late_waits_for_what_was_asked_before()
+    {
+        var (payments, currencies) = (Session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, Session.Resolve<UserCurrencies>()!);
+        Until(() => payments is { IsReady: true, OnAsyncPurchaseUpdate: not null });
+        var before = currencies.ActualHardCurrencyAmount;
+        Peer.Tell("reject-payments 1");
+        Response<PurchaseResult<IAPPurchaseData>> refused = new();
+        payments.Purchase(Session.Resolve<KestrineGamePayments>()!.GetPurchaseData("gems-pocket")!, "", refused);
+        Until(() => refused.Finished);
+        Peer.Tell("delay 100");
+        payments.OnAsyncPurchaseUpdate!();
+        var client = Session.Resolve<IMorvicClient>()!;
+        Until(() =>
+        {
+            Assert.Null(AppContext.Instance.Container.Resolve<ErrorHandling>()!.QueuedIncident);
+            if (payments.IsQueryingPurchases && !client.WaitingForRpcResult)
+                client.Request(new GetPublicProfile_MorvicRpcReq(Config.GameConfig.Root) { clide = "" }, null);
+            return currencies.ActualHardCurrencyAmount == before + 80;
+        });
     }
 }
