@@ -212,7 +212,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     /// <summary>It stays while a box opens above it, or the store takes the money.</summary>
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active || purchaseHandler.IsBuying || Offer is not { } offer || !offer.HasEnded(kestrineTime.Timestamp)) return;
+        if (State != ScreenState.Active || purchaseHandler.IsBuying || Offer is not { } offer
+            || !offer.HasEnded(kestrineTime.Timestamp)) return;
         Close();
         if (!hasPaid && !buyingHelperIAPV2.IsPending(offer)) messages.ShowOfferGone();
     }

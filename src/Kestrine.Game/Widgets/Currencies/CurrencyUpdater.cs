@@ -52,7 +52,7 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
     /// <param name="seen">With all that is marked as seen, which what is still in the air may be.</param>
     public void GoOnFrom(int seen)
     {
-        startingValue = seen - stepsByUid.Values.Where(static running => running.Step.Seen).Sum(static running => running.Step.AmountGained);
+        startingValue = seen - stepsByUid.Values.Sum(static running => running.Step.Seen ? running.Step.AmountGained : 0);
         Refresh();
     }
 
