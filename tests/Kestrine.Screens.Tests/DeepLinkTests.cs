@@ -46,6 +46,19 @@ public sealed class DeepLinkTests : MenusTest
         Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
     }
 
+    /// <summary>The rules have a later time then than who asks them.</summary>
+    [Fact]
+    public void A_link_that_runs_out_in_this_very_frame_is_too_late()
+    {
+        Config.GameConfig.Root.GetDb<LiveOpsDeeplinkRewardConfig>()!.LiveOpsDeeplinkRewards[0].endTime = Time.UtcNow.AddSeconds(1);
+        RewardLinks.TryReceive("deeplinkreward:encore");
+        Time.UtcNow += TimeSpan.FromSeconds(2);
+        Session<DeeplinkClaims>().Update();
+        Until(IsOpen<ToasterScreen>);
+        Assert.Contains(
+            Find<ToasterScreen>().Object.GetAllInChildren<TamberText>(), static line => line.Text == Lang.Tran("link-over-title"));
+    }
+
     [Fact]
     public void Whoever_is_elsewhere_finds_it_at_home()
     {

@@ -154,6 +154,9 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
+    /// <summary>Waits until somebody shows it.</summary>
+    protected void GiveUnseen(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id, isSeen: false);
+
     /// <summary>A new player's home has none yet.</summary>
     protected void OpenSlots()
     {
@@ -197,9 +200,11 @@ public abstract class SessionTest : IDisposable
 
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 
-    void Cheat(CheatType cheat, int amount, long row = 0) =>
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+    void Cheat(CheatType cheat, int amount, long row = 0, bool isSeen = true) =>
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root)
+        {
+            cheat = cheat, value1 = amount, longvalue1 = row, dontMarkTransactionsAsSeen = !isSeen,
+        });
 
     /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
     protected void Press(SceneObject on, string button)

@@ -19,6 +19,7 @@ using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 
@@ -288,6 +289,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         payments.AnswerToStart = StartPurchaseResultType.Ok;
         Press(dialog.Object, "Buy");
         Until(() => Coins == before + 300 && dialog.State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void An_offer_that_ends_at_the_till_is_still_given_and_says_nothing_else()
+    {
+        var bundle = WaitFor(Bundle);
+        var (before, apologies) = (Coins, 0);
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        Press(bundle.Object, bundle.Name);
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() => payments.ProductId != "");
+        Time.UtcNow += bundle.Offer!.End!.Value - Session<KestrineTime>().Timestamp;
+        Until(() => Coins == before + 300 && Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+        Assert.Equal(0, apologies);
     }
 
     [Fact]
@@ -633,5 +649,31 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         Until(() => VantorPaymentsPlatform.UnconsumedPurchases.Count == 0);
         Assert.DoesNotContain(Session<UserPurchasingV2>().GetItems(), static tracked => tracked.Purchase != null);
+    }
+}
+
+/// <summary>A server that takes its time.</summary>
+public sealed class LatePaymentTests() : PeerTest(withMoney: true)
+{
+    [Fact]
+    public void A_payment_that_is_accepted_late_waits_for_what_was_asked_before()
+    {
+        var (payments, currencies) = (Session.Resolve<IPaymentSystem<IAPPurchaseData>>()!, Session.Resolve<UserCurrencies>()!);
+        Until(() => payments is { IsReady: true, OnAsyncPurchaseUpdate: not null });
+        var before = currencies.ActualHardCurrencyAmount;
+        Peer.Tell("reject-payments 1");
+        Response<PurchaseResult<IAPPurchaseData>> refused = new();
+        payments.Purchase(Session.Resolve<KestrineGamePayments>()!.GetPurchaseData("gems-pocket")!, "", refused);
+        Until(() => refused.Finished);
+        Peer.Tell("delay 100");
+        payments.OnAsyncPurchaseUpdate!();
+        var client = Session.Resolve<IMorvicClient>()!;
+        Until(() =>
+        {
+            Assert.Null(AppContext.Instance.Container.Resolve<ErrorHandling>()!.QueuedIncident);
+            if (payments.IsQueryingPurchases && !client.WaitingForRpcResult)
+                client.Request(new GetPublicProfile_MorvicRpcReq(Config.GameConfig.Root) { clide = "" }, null);
+            return currencies.ActualHardCurrencyAmount == before + 80;
+        });
     }
 }

@@ -211,6 +211,29 @@ public sealed class RivalsTests : MenusTest
 
     /// <summary>As a server would fail; later it answers again.</summary>
     [Fact]
+    public void A_new_friend_is_in_the_ranking_although_an_earlier_answer_is_still_to_come()
+    {
+        var (boards, friends) = (Session<SocialLeaderboards>(), League(friendsOnly: true));
+        List<GetLeaderboardWithViewsEvent> asked = [];
+        Session<Signal<GetLeaderboardWithViewsEvent>>().Add(asked.Add);
+        boards.TryLoadNext(friends, 0);
+        Session<Signal<SocialConnectionListChanged>>().Dispatch(default);
+        Assert.True(boards.ClearLeaderboardIfExpired(friends));
+        boards.TryLoadNext(friends, 0);
+        asked[0].ResultCallback!(Answer("Ada"));
+        asked[1].ResultCallback!(Answer("Ada", "Zoe"));
+        Assert.Equal(["Ada", "Zoe"], boards.GetDataForLeaderboard(friends)!.List.Select(static row => row.Player!.Name));
+
+        static LeaderboardWithViews_Resp Answer(params string[] names) => new(Config.GameConfig.Root)
+        {
+            results = [.. names.Select(static name => new PlayerAndScoreTO(Config.GameConfig.Root)
+            {
+                player = new(Config.GameConfig.Root) { clide = name, name = name }, score = 1,
+            })],
+        };
+    }
+
+    [Fact]
     public void A_failed_page_is_forgotten_and_asked_for_again()
     {
         var (boards, settings) = (Session<SocialLeaderboards>(), Session<DeviceSettings>());

@@ -414,6 +414,30 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(Seasons.SeasonPoints, home.DrawnPoints);
     }
 
+    [Fact]
+    public void Nobody_buys_a_level_of_a_season_that_is_over()
+    {
+        BeginSeason(points: 0);
+        Set(Gems, 1000);
+        Open();
+        Find<SeasonDialog>().OnSkipLevelClicked();
+        Until(IsOpen<SkipSeasonLevelConfirmationDialog>);
+        SkipTime(Seasons.ActiveSeasonTimeLeft + TimeSpan.FromMinutes(1));
+        Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
+        Assert.Equal(1000, Session<UserCurrencies>().GetActualValue(Gems));
+        Until(() => Find<SkipSeasonLevelConfirmationDialog>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void A_level_is_paid_for_while_other_gems_wait_to_be_seen()
+    {
+        BeginSeason(points: 0);
+        Set(Gems, Seasons.TryGetSkipLevelCost()!.amount + 7);
+        GiveUnseen(Gems, 50);
+        Assert.True(Menus<SeasonsFrontEnd>().BuyLevel());
+        Assert.Equal(7, Find<CurrencyHUD>().GetFirstTotalizerElement(Gems)!.Value);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

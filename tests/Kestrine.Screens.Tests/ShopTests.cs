@@ -130,6 +130,25 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(1, badge.Count);
     }
 
+    [Fact]
+    public void What_is_paid_while_gems_fly_and_others_wait_at_home_is_counted()
+    {
+        var card = Offer("card-aurora");
+        SetGems(card.Offer!.Cost!.amount);
+        GiveUnseen(GemCurrency, 50);
+        var before = ShownGems;
+        Press(Offer("daily-gift").Object, "Take");
+        Until(() => ShownGems > before);
+        Until(() =>
+        {
+            Press(card.Object, "Price");
+            return Gems == 62;
+        });
+        Assert.True(Find<CurrencyHUD>().AnimatingCurrency);
+        Until(() => !Find<CurrencyHUD>().AnimatingCurrency);
+        Assert.Equal(12, ShownGems);
+    }
+
     [Theory]
     [InlineData(false), InlineData(true)]
     public void An_offer_looks_out_of_its_tab_after_homes_lesson_unless_that_leads_elsewhere(bool leadsElsewhere)
@@ -291,6 +310,29 @@ public sealed class ShopTests : ShopTest
         Press(dialog.Object, "Buy");
         Until(() => dialog.State == ScreenState.Inactive && IsOpen<ShopScreen>());
         Assert.Equal(2000, Gems);
+    }
+
+    /// <summary>Its box can be bought again, so its details stay.</summary>
+    [Fact]
+    public void Who_has_paid_does_not_read_that_they_have_not_when_the_offer_ends()
+    {
+        var box = WaitFor(nameof(LeaderboardEventBundleShopItem));
+        SetGems(2 * box.Offer!.Cost!.amount);
+        var apologies = 0;
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        Press(box.Object, box.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var details = Find<ShopItemDetailsDialog>();
+        Press(details.Object, "Buy");
+        Until(IsOpen<Boxes.OpenCaseFlow>);
+        Time.UtcNow += box.Offer.End!.Value - Session<KestrineTime>().Timestamp;
+        Until(() =>
+        {
+            AcceptFromBox();
+            return details.State == ScreenState.Inactive;
+        });
+        Frames(10);
+        Assert.Equal((box.Offer.Cost.amount, 0), (Gems, apologies));
     }
 
     /// <summary>Such songs of the same venue are still to be won, too.</summary>

@@ -493,6 +493,30 @@ public sealed class ShowdownTests : MenusTest
         Assert.False(Session<GameCanvas>().HasOtherDialogsApartFrom(wheel));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_is_sold_tickets_for_a_wheel_that_is_over(bool isAsked)
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        Set(showdown.TicketCurrency, 0);
+        Set(gems, 1000);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        var wheel = Find<SongLeaderboardEvent_ClaimRewardsDialog>();
+        if (isAsked)
+        {
+            Press(wheel.Object, "Spin");
+            Until(IsOpen<SongLeaderboardEvent_BuyGachaTicketsDialog>);
+            SkipTo(showdown.CanEndFromTime.AddMinutes(1));
+            Find<SongLeaderboardEvent_BuyGachaTicketsDialog>().GetInChildren<SongLeaderboardEvent_BuyGachaTicketItem>()!
+                .GetInChildren<UIButton>()!.OnTapped();
+            Assert.Equal(1000, Session<UserCurrencies>().GetActualValue(gems));
+            Until(() => !Session<GameCanvas>().HasOtherDialogsApartFrom(wheel) && !Session<InteractionLocker>().Locked);
+        }
+        else SkipTo(showdown.CanEndFromTime.AddMinutes(1));
+        Press(wheel.Object, "Spin");
+        Until(() => wheel.State == ScreenState.Inactive);
+    }
+
     /// <summary>The panel below learns of the spin within its command, and must not end the room there.</summary>
     [Fact]
     public void A_room_can_close_while_the_player_is_at_the_wheel()
@@ -516,6 +540,64 @@ public sealed class ShowdownTests : MenusTest
                     dialog.Close();
             return IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>() || complaints.Count > 0;
         });
+    }
+
+    [Fact]
+    public void No_song_is_sold_for_a_showdown_that_ends_at_the_question()
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        SetFlag("free-event-song-given");
+        Set(gems, 1000);
+        SkipTo(showdown.EventEndTime.AddMinutes(-5));
+        var set = showdown.GetSegmentNow()!.beatmaps[^1];
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set.beatmap);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().DoTryBuySong(showdown, set, static () => { });
+        Until(() => FindOpen<PopupScreen>() != null);
+        SkipTo(showdown.EventEndTime);
+        Press(FindOpen<PopupScreen>()!.Object, "ButtonB");
+        Frames(60);
+        Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
+    }
+
+    /// <summary>The rules have a later time then than the screens.</summary>
+    [Theory, InlineData("attempt"), InlineData("gift"), InlineData("join")]
+    public void A_press_in_the_very_frame_in_which_time_runs_out_does_nothing(string what)
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        Set(gems, 1000);
+        var song = showdown.GetSegmentNow()!.beatmaps[0];
+        if (what == "attempt")
+        {
+            Join();
+            showdown.Debug_Data.attemptsLeft = 0;
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().PlayEventOrShowEnergyPopup(showdown);
+            Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
+        }
+        if (what == "gift") Session<UserBeatmaps>().Songs.RemoveAll(owned => owned.template == song.beatmap);
+        // Only commands change a player, and a refused one has to leave them as they were saved.
+        Session<MorvicGameClient>().ForceSave();
+        Time.UtcNow += (what == "attempt" ? showdown.LeaderboardWrapUpStartTime : showdown.GetCurrentSegmentEndTime()) - Now;
+        if (what == "attempt") Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
+        else if (what == "gift") Menus<LiveOpsLeaderboardEventsFrontEnd>().DoTryBuySong(showdown, song, static () => { });
+        else Press(Panel.Object, "Join");
+        Frames(60);
+        Assert.Equal((1000, false), (Session<UserCurrencies>().GetActualValue(gems), Session<GameCanvas>().ShowingDialogs));
+    }
+
+    /// <summary>The way into a song takes some seconds.</summary>
+    [Fact]
+    public void Nobody_pays_for_an_attempt_that_would_come_too_late()
+    {
+        Join();
+        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
+        Showdown!.Debug_Data.attemptsLeft = 0;
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().PlayEventOrShowEnergyPopup(Showdown);
+        Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
+        Time.UtcNow += Showdown.LeaderboardWrapUpStartTime - Now - TimeSpan.FromSeconds(5);
+        Engine.Frame();
+        Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
+        Assert.Equal(1000, Session<UserCurrencies>().ActualHardCurrencyAmount);
+        Until(() => !Session<GameCanvas>().ShowingDialogs);
     }
 
     /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>

@@ -596,6 +596,8 @@ public sealed class TotaliserTests : MenusTest
         Config.GameConfig.Config.HardGateEnabled = true;
         HardGateConfig.SellPass(Session<DiContainer>());
         Set(Config.GameConfig.LiveOpsTotaliserEventSettings.boostersCurrency, 1);
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency!;
+        GiveUnseen(gems, 50);
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         // None is shown being used.
@@ -608,6 +610,9 @@ public sealed class TotaliserTests : MenusTest
         Frames(2);
         Assert.True(Session<Rules.Boxes.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+        // What else waits to be seen isn't counted before.
+        Assert.Equal(
+            Session<UserCurrencies>().GetActualValue(gems) - 50, Find<CurrencyHUD>().GetFirstTotalizerElement(gems)!.Value);
     }
 
     /// <summary>Nor is anything sold when the player has no other songs.</summary>

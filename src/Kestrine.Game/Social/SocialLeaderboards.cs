@@ -19,6 +19,8 @@ public sealed class SocialLeaderboards
         /// <summary>As the server ranks the player.</summary>
         public LeaderboardDataEntry? PlayerEntry { get; set; }
         public DateTime LastLoadedTime { get; set; }
+        /// <summary>However lately some of it was loaded.</summary>
+        public bool IsExpired { get; set; }
         public bool IsFriendsList => isFriendsList;
         public bool ReachedEnd { get; set; }
         public DateTime NextTry { get; set; }
@@ -58,13 +60,13 @@ public sealed class SocialLeaderboards
     {
         if (GetDataForLeaderboard(leaderboard) is not { } data) return;
         data.List.Clear();
-        (data.ReachedEnd, data.AddedSelf) = (false, null);
+        (data.ReachedEnd, data.AddedSelf, data.IsExpired) = (false, null, false);
     }
 
     public bool ClearLeaderboardIfExpired(LeaderboardInfo leaderboard)
     {
         if (GetDataForLeaderboard(leaderboard) is not { } data
-            || time.ExecutionTimestamp - data.LastLoadedTime <= Settings.clearCacheDuration) return false;
+            || !data.IsExpired && time.ExecutionTimestamp - data.LastLoadedTime <= Settings.clearCacheDuration) return false;
         ClearLeaderboard(leaderboard);
         Logger.Info("Cleared leaderboard cache as the data has expired.");
         return true;
@@ -89,19 +91,21 @@ public sealed class SocialLeaderboards
         for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--)
             data.List.Add(new() { Position = data.List.Count + 1 });
         data.LastLoadedTime = now;
+        var awaited = data.List[count];
         load.Dispatch(new(
             leaderboard, data.AddedSelf is null ? count : count - 1, fetchCount,
-            answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
+            answer => OnDataLoaded(leaderboard, data, awaited, answer, onLoaded)));
         return new(false, data.List, data.PlayerEntry);
     }
 
     void OnDataLoaded(
-        LeaderboardInfo leaderboard, LeaderboardCacheData data, int startIndex, LeaderboardWithViews_Resp answer,
+        LeaderboardInfo leaderboard, LeaderboardCacheData data, LeaderboardDataEntry awaited, LeaderboardWithViews_Resp answer,
         Action<SyncResult>? onLoaded)
     {
-        // Forgotten or emptied since, or asked for again and answered.
-        if (GetDataForLeaderboard(leaderboard) != data || data.List.Count <= startIndex || data.List[startIndex].Loaded)
+        // Forgotten or emptied since, or asked for again: the later answer knows more, a new friend for example.
+        if (GetDataForLeaderboard(leaderboard) != data || !data.List.Contains(awaited))
         {
+            var startIndex = awaited.Position - 1;
             if (data.List.Count > startIndex && data.List[startIndex].Loaded)
                 Logger.Warn($"Not expecting to receive data for index {startIndex}. supposed to be loaded already");
             onLoaded?.Invoke(new(true, []));
@@ -180,7 +184,7 @@ public sealed class SocialLeaderboards
     public void ExpireFriendLists(IReadOnlyCollection<LeaderboardCacheData> cached)
     {
         var expired = cached.Where(static data => data.IsFriendsList).ToList();
-        foreach (var data in expired) data.LastLoadedTime = time.ExecutionTimestamp - Settings.clearCacheDuration;
+        foreach (var data in expired) data.IsExpired = true;
         if (expired.Count > 0) Logger.Info($"Expired {cached.Count} friend leaderboard caches due to social list changing");
     }
 }

@@ -53,6 +53,15 @@ public sealed class UserCurrencies
         return (int)Math.Clamp(GetActualValue(currency) - unseen, 0, int.MaxValue);
     }
 
+    /// <summary>What displays show once this was paid: gains from before it may still wait to be seen.</summary>
+    public int GetSeenValueAfter(CurrencyTransactionStep payment)
+    {
+        var waiting = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>()
+            .Where(step => step.Currency == payment.Currency && step.AmountGained > 0 && step.Uid < payment.Uid)
+            .Sum(static step => (long)step.AmountGained);
+        return (int)Math.Max(0, payment.AmountAfter - waiting);
+    }
+
     /// <summary>What costs nothing can always be afforded; what costs something unknown, or less than nothing, can't.</summary>
     public bool CanAfford(CurrencyAmountTO? cost) =>
         cost == null || (cost.currency is { } currency ? CanAfford(currency, cost.amount) : cost.amount == 0);

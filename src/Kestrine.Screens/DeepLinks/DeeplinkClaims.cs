@@ -45,13 +45,16 @@ public sealed class DeeplinkClaims(
     {
         var result = deeplinkRewardSystem.GetClaimLinkResult(link);
         Logger.LogCh(Channel, "Deeplink claim link result:", result);
-        if (result.CanClaimLink())
-            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root)
-            {
-                liveOpsDeeplinkReward = result.rewardTemplate,
-                campaignIdForAnalytics = link.GetValueOrDefault(
-                    deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString)?.ToString() ?? UsualCampaign,
-            });
+        if (result.CanClaimLink()
+            && !morvicClient.ExecuteAndCaptureEvent<LiveOpsDeeplinkRewardClaimedEvent>(
+                new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root)
+                {
+                    liveOpsDeeplinkReward = result.rewardTemplate,
+                    campaignIdForAnalytics = link.GetValueOrDefault(
+                        deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString)?.ToString() ?? UsualCampaign,
+                }).HasValue)
+            // Its time has run out in this very frame.
+            result = deeplinkRewardSystem.GetClaimLinkResult(link);
         ToBeTold.Enqueue(result);
     }
 }

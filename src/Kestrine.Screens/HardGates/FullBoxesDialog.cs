@@ -39,6 +39,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
+    [Inject] protected readonly TransactionStepRewarderHelper transactionRewardHelper = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] RewardElement? hardGatePass = null;
@@ -132,7 +133,10 @@ public abstract class FullBoxesDialog : UIDialog
             return;
         }
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
-        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(pass.Cost?.currency);
+        // The price is seen now; home shows the rest.
+        transactionRewardHelper.SendTransactionStepsSeenAudit(
+            bought?.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0));
+        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToLastSeenValue(pass.Cost?.currency);
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else messages.ShowOfferGone();
         Close(bought != null ? onBought : null);
@@ -180,8 +184,6 @@ public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
 /// <summary>After a song, instead of another try. The menus and what belongs to them are put away then.</summary>
 public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog
 {
-    [Inject] readonly TransactionStepRewarderHelper transactionRewardHelper = null!;
-
     /// <summary>The player goes on with it at once. Home would show it long after.</summary>
     protected override void OnHardGatePurchaseSuccess(Transaction bought) =>
         transactionRewardHelper.SendAllTransactionStepsSeenAudit(bought);

@@ -142,7 +142,7 @@ public sealed class StarMilestonesScreenController
             else
             {
                 rewardHelper.SendAllTransactionStepsSeenAudit(transaction);
-                if (uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToCurrent(currency);
+                if (uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(currency);
             }
         }
     }

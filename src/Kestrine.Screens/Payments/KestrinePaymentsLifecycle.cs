@@ -104,7 +104,7 @@ public sealed class KestrinePaymentsLifecycle
         {
             Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
             Logger.LogCh(Channel, "RecoverUnclaimedPurchases Claiming ", products.Count);
-            ClaimProducts(products);
+            yield return ClaimProducts(products);
         }
         if (unknown is not null) HandleError(unknown);
         if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
@@ -129,11 +129,12 @@ public sealed class KestrinePaymentsLifecycle
         if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.UnknownProductPaid();
     }
 
-    void ClaimProducts(List<PurchasedProduct<IAPPurchaseData>> products)
+    IEnumerator ClaimProducts(List<PurchasedProduct<IAPPurchaseData>> products)
     {
         Logger.LogCh(Channel, "Claiming ", products.Count);
         foreach (var product in products)
         {
+            while (client.WaitingForRpcResult) yield return null;
             var known = product.ToPurchasedProductTO();
             Logger.LogCh(Channel, "Claiming a recovered payment:", known.productId);
             if (product.Product.data is null)
@@ -181,7 +182,7 @@ public sealed class KestrinePaymentsLifecycle
         if (products is { Count: > 0 })
         {
             Logger.LogCh(Channel, "Automatically trying to claim products");
-            ClaimProducts(products);
+            yield return ClaimProducts(products);
         }
         if (unknown is not null) Tell(RestoredIAPQueue.UnknownTitle, RestoredIAPQueue.UnknownBody);
         else if (products is { Count: 0 })

@@ -11,12 +11,15 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Authored] TamberText? ownedText = null, costText = null;
     [Authored] string ownedLang = "leaderboard-buygacha-tickets-owned", costLang = "leaderboard-buygacha-tickets-cost";
 
+    LiveOpsLeaderboardEvent showdown = null!;
+
     [Inject]
     void Listen() => AddExits(closeBtns);
 
     /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
     {
+        showdown = game;
         if (ticketCount) ticketCount.SetLoc(game.GachaClaimTicketsLeft);
         if (ownedText) ownedText.SetLoc(TamberLang.GetTranslator(ownedLang).Bind("count", game.GachaClaimTicketsLeft));
         if (costText) costText.SetLoc(TamberLang.GetTranslator(costLang).Bind("count", game.TicketsRequiredPerPull));
@@ -25,6 +28,11 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
             items[i].Object.Active = i < settings.buySpinCountAndCosts.Length;
             if (i < settings.buySpinCountAndCosts.Length) items[i].Setup(game, settings.buySpinCountAndCosts[i], onSelectedCallback);
         }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Active && showdown.CanEndEventNow()) Close();
     }
 }
 

@@ -341,17 +341,24 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         seasonPassHomescreenTotalizer.Object.Active = false;
     }
 
-    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets;
+    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets && !IsOver;
+    /// <summary>The event goes as soon as the player leaves, and takes with it what tickets they have left.</summary>
+    bool IsOver => leaderboardEvent.CanEndEventNow();
 
-    public void OnBuyMoreClicked() =>
-        screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
-            dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
+    /// <summary>Where no more are sold, there is nothing left to do here.</summary>
+    public void OnBuyMoreClicked()
+    {
+        if (IsOver) TryClose();
+        else
+            screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
+                dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
+    }
 
     /// <summary>Whoever buys the gems that they lack for their choice needn't choose again.</summary>
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
-        if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
+        if (!dialog.CanClose() || IsOver || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
             || !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, hasEnough =>
             {
                 if (hasEnough) Buy(choice, dialog);
@@ -360,7 +367,6 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
         if (!bought.HasValue) return;
-        WithCurrencyHUD(hud => hud.UpdateCurrencyToCurrent(currency));
         StartRoutine(
             genericRewardProcess.ShowRewardsProcess(new() { Transaction = bought.Value, OnComplete = UpdateClaimBtnAndProgressText }));
     }

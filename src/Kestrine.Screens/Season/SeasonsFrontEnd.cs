@@ -183,7 +183,7 @@ public sealed class SeasonsFrontEnd
     /// <summary>False where levels aren't sold, or the player can't pay; they are told what is missing.</summary>
     public bool BuyLevel()
     {
-        if (userSeasons.TryGetSkipLevelCost() is not { } cost
+        if (userSeasons.TryGetSkipLevelCost() is not { } cost || userSeasons.ShouldChangeSeasonNow()
             || !buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         UpdateCurrencyCount(cost.currency);
@@ -194,7 +194,7 @@ public sealed class SeasonsFrontEnd
 
     public void UpdateCurrencyCount(CurrencyDefinition? currency)
     {
-        if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToCurrent(currency);
+        if (currency != null && uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }
 
     /// <param name="onClose">The player has left the help desk; a mail keeps nobody waiting.</param>

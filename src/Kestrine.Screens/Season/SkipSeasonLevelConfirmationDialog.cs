@@ -3,6 +3,8 @@ namespace Kestrine.Screens.Season;
 /// <summary>Asks before gems are spent on the next level.</summary>
 public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
 {
+    [Inject] readonly UserSeasons userSeasons = null!;
+
     [Authored] UIButtonText confirmButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
@@ -26,5 +28,11 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
     {
         onCloseStart?.Invoke();
         base.Close(onComplete);
+    }
+
+    /// <summary>The season may end while somebody thinks about it.</summary>
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Active && userSeasons.ShouldChangeSeasonNow()) Close();
     }
 }

@@ -30,6 +30,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isFullScreen;
+    /// <summary>On this visit, and be it for the gems that were missing. A box that can be bought again doesn't forget it.</summary>
+    bool hasPaid;
     /// <summary>As the template gave it to the label.</summary>
     string? descriptionLocId;
     ShopItemElement? spawnedItemElement;
@@ -74,7 +76,11 @@ public sealed class ShopItemDetailsDialog : UIDialog
             if (State == ScreenState.Active && Offer is { } offer && !offer.HasEnded(kestrineTime.Timestamp)
                 && offer.End != offer.Item.ExpiryTime) ShowOffer(offer.Item);
         }, this);
-        bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item, this);
+        bought.Add(purchase =>
+        {
+            hasPaid |= purchase.PurchaseComplete;
+            isBought |= purchase.PurchaseComplete && purchase.ShopItem == Offer?.Item;
+        }, this);
         // A payment may arrive long after it was begun.
         buyComplete.Add(purchase =>
         {
@@ -116,7 +122,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
     public void Setup(IShopItem item, bool isFullScreen = false)
     {
-        (isBought, this.isFullScreen) = (false, isFullScreen);
+        (isBought, hasPaid, this.isFullScreen) = (false, false, isFullScreen);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         ShowAll(item);
@@ -203,11 +209,13 @@ public sealed class ShopItemDetailsDialog : UIDialog
         dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 
+    /// <summary>It stays while a box opens above it, or the store takes the money.</summary>
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active || Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
+        if (State != ScreenState.Active || purchaseHandler.IsBuying || Offer is not { } offer
+            || !offer.HasEnded(kestrineTime.Timestamp)) return;
         Close();
-        messages.ShowOfferGone();
+        if (!hasPaid && !buyingHelperIAPV2.IsPending(offer)) messages.ShowOfferGone();
     }
 
     /// <summary>A box that is opened here can be bought again, until it is empty, or has given what the player wanted.</summary>

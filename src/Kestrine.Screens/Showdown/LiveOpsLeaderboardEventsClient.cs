@@ -18,6 +18,7 @@ public sealed class LiveOpsLeaderboardEventsClient
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
@@ -63,13 +64,14 @@ public sealed class LiveOpsLeaderboardEventsClient
     IEnumerator Join(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined)
     {
         evt.ClientOnly_TryingToJoinLeaderboard = true;
+        var dayEnd = evt.GetCurrentSegmentEndTime();
         try
         {
             JoinShowdown_MorvicRpcReq request = new(evt.Template.Root) { game = evt.Template, beatmap = beatmap };
             yield return morvicClient.RequestWithLock(eventBus, "SongLeaderboardEvent.JoinLeaderboard", request, answer =>
             {
                 if (answer is JoinShowdown_MorvicRpcResp { data: { } room }) GetDataProvider(evt).OnShowdownDataLoaded(room);
-            });
+            }, isDue: () => kestrineTime.RealServerTimeWithCheatOffsetNow() < dayEnd);
         }
         finally
         {

@@ -31,6 +31,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly KestrineTime kestrineTime = null!;
 
     // Buying a song
 
@@ -43,8 +44,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }
 
+    /// <summary>The last day's songs stay on show when the showdown is over.</summary>
     bool IsOnOffer(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set) =>
-        !userBeatmaps.IsOwned(set.beatmap) && evt.IsBeatmapInSegmentNow(set.beatmap);
+        !userBeatmaps.IsOwned(set.beatmap) && evt.IsBeatmapInSegmentNow(set.beatmap) && kestrineTime.Timestamp < evt.EventEndTime;
 
     public void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
@@ -75,10 +77,13 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
-        morvicClient.Execute(new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap });
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        // Its day may end in this very frame.
+        if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
         screenManager.RequestScreen<CurrencyHUD>(hud =>
         {
-            if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
+            if (hud) hud.UpdateCurrencyToLastSeenValue(evt.BuySongCurrency);
         }, lockInput: false);
         yield return screenManager.ShowDialog<GenericRewardScreen>(gameConfig.UIConfig.Screens.SongUnlockedDialog, vantorFactory,
             screen => screen.Setup(

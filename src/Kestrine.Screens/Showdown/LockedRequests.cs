@@ -9,9 +9,10 @@ static class LockedRequests
     const double MaxSeconds = 60;
 
     /// <summary>Keeps touches away until the answer has come. The routine ends with it, or without one.</summary>
+    /// <param name="isDue">Nothing is asked when it is too late by then: the rules' refusal would end the session.</param>
     public static IEnumerator RequestWithLock(
         this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer,
-        Action<Transaction>? onTransaction = null)
+        Action<Transaction>? onTransaction = null, Func<bool>? isDue = null)
     {
         var hasAnswered = false;
         using (eventBus.LockInteraction(lockId))
@@ -22,6 +23,7 @@ static class LockedRequests
                 if (Time.Unscaled >= deadline) yield break;
                 yield return null;
             }
+            if (isDue?.Invoke() == false) yield break;
             client.RequestAndCaptureEvents<Transaction>(request, transaction => onTransaction?.Invoke(transaction), answer =>
             {
                 hasAnswered = true;

@@ -171,8 +171,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
         UpdateState();
         while (IsMatchMakingInProgress()) yield return null;
         UpdateState();
+        if (!Event.InAnActiveLeaderboard) yield break;
         if (justJoinedAni) justJoinedAni.PlayFromStart();
-        if (timeDisplayFill && Event.InAnActiveLeaderboard) timeDisplayFill.TriggerOnEnterAudio();
+        if (timeDisplayFill) timeDisplayFill.TriggerOnEnterAudio();
         TellLessons(joinedFtueTrigger);
     }
 

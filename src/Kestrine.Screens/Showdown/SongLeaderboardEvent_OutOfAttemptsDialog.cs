@@ -9,9 +9,11 @@ namespace Kestrine.Screens.Showdown;
 /// <summary>Another attempt, for gems, as long as there is time for it.</summary>
 public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
 {
+    /// <summary>Whoever buys an attempt any later finds the room closed on their way into the song.</summary>
+    const double SecondsToBegin = 10;
+
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     /// <summary>"CanWatchAd"</summary>
@@ -49,11 +51,13 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         if (currencyTotalizerElement) currencyTotalizerElement.UpdateToLatestValues();
     }
 
+    bool IsThereTime => evtGame.InAnActiveLeaderboard && evtGame.IsRoomOpenForPlays(-SecondsToBegin);
+
     bool CanWatchAd => videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventExtraTurn(evtGame) == true;
 
     void WatchAd()
     {
-        if (!CanClose() || isWatchingAd || !CanWatchAd || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()) return;
+        if (!CanClose() || isWatchingAd || !CanWatchAd || !IsThereTime) return;
         isWatchingAd = true;
         videoAdShowHelper!.ShowVideoAdForSongLeaderboardEventExtraTurn(evtGame.Template, () =>
         {
@@ -69,11 +73,13 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
 
     void Pay()
     {
-        if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
+        if (!CanClose() || !IsThereTime
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
-        morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
-        TryClose(boughtCallback);
+        // Its time may run out in this very frame.
+        var hasBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template }).HasValue;
+        TryClose(hasBought ? boughtCallback : null);
     }
 
     protected override IEnumerator TransitionIn()
@@ -90,9 +96,8 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         return base.TransitionOut();
     }
 
-    /// <summary>From then on nobody begins a play.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !isWatchingAd && kestrineTime.Timestamp >= evtGame.LeaderboardWrapUpStartTime) Close();
+        if (State == ScreenState.Active && !isWatchingAd && !IsThereTime) Close();
     }
 }

@@ -180,7 +180,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
 
     void ShowBalance(CurrencyDefinition? currency) => screenManager.RequestScreen<Game.Widgets.Currencies.CurrencyHUD>(hud =>
     {
-        if (hud) hud.UpdateCurrencyToCurrent(currency);
+        if (hud) hud.UpdateCurrencyToLastSeenValue(currency);
     }, lockInput: false);
 
     // Its rewards

@@ -117,10 +117,16 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
     }
 
     public void UpdateCurrencyToLastSeenValue(CurrencyDefinition? currency) =>
-        GetCounters(currency).Show(Currencies.GetLastSeenValue(currency), CurrencyTotaliserSource.FromCode);
+        Show(currency, Currencies.GetLastSeenValue(currency), CurrencyTotaliserSource.FromCode);
 
     public void UpdateCurrencyToCurrent(CurrencyDefinition? currency) =>
-        GetCounters(currency).Show(Currencies.GetActualValue(currency), CurrencyTotaliserSource.FromCode);
+        Show(currency, Currencies.GetActualValue(currency), CurrencyTotaliserSource.FromCode);
+
+    void Show(CurrencyDefinition? currency, int value, CurrencyTotaliserSource source)
+    {
+        GetCounters(currency).Show(value, source);
+        if (currency != null && currencyUpdatersByCurrencyId.TryGetValue(currency.id, out var updater)) updater.GoOnFrom(value);
+    }
 
     // Counting up
 
@@ -161,7 +167,8 @@ public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
         if (!to) to = GetTotalizerIconTransform(currency);
         if (change <= 0 || !from || !to || ChoosePile(currency, step.AmountGained) is not { } pile)
         {
-            counters.Show(step.AmountAfter, CurrencyTotaliserSource.FromAnimation);
+            if (change <= 0) Show(currency, Currencies.GetSeenValueAfter(step), CurrencyTotaliserSource.FromAnimation);
+            else counters.Show(step.AmountAfter, CurrencyTotaliserSource.FromAnimation);
             onComplete?.Invoke();
             return;
         }

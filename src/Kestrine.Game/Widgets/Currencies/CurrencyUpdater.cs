@@ -7,6 +7,7 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
     {
         public float Progress;
         public bool Complete;
+        public CurrencyTransactionStep Step => step;
         public int Shown => (int)MathF.Round(step.AmountGained * Math.Clamp(Progress, 0, 1), MidpointRounding.ToEven);
     }
 
@@ -47,6 +48,15 @@ sealed class CurrencyUpdater(IReadOnlyList<CurrencyTotalizerElement> counters)
             if (counter) counter.EndCurrencyChange();
     }
 
-    void Refresh() =>
-        counters.Show(startingValue + stepsByUid.Values.Sum(static running => running.Shown), CurrencyTotaliserSource.FromAnimation);
+    /// <summary>The player has paid meanwhile, for example.</summary>
+    /// <param name="seen">With all that is marked as seen, which what is still in the air may be.</param>
+    public void GoOnFrom(int seen)
+    {
+        startingValue = seen - stepsByUid.Values.Sum(static running => running.Step.Seen ? running.Step.AmountGained : 0);
+        Refresh();
+    }
+
+    /// <summary>Whoever spends what hasn't landed yet has nothing, not less.</summary>
+    void Refresh() => counters.Show(
+        Math.Max(0, startingValue + stepsByUid.Values.Sum(static running => running.Shown)), CurrencyTotaliserSource.FromAnimation);
 }
