@@ -100,6 +100,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("test 1 is 2 >> \"One\"", "a.feature(2): One")]
     [InlineData("log \"fine\"\nrepeat 2\nlog error \"[x]\"\nend\nlog error \"never\"", "a.feature(4): [x]")]
     [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
+    [InlineData("define [a] as [a] 2 log [a]", "Cycling dependency found in define with Key: a - ")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
     [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]

@@ -12,6 +12,7 @@ public sealed partial class TrialwickScenarioDefines
     readonly Dictionary<string, ITrialwickValue> defines = [];
     /// <summary>Names that are being read; one that leads back to itself would never end.</summary>
     readonly Stack<string> expanding = new();
+    int cycles;
 
     [GeneratedRegex(@"\[(.+?)\]")]
     static partial Regex Brackets { get; }
@@ -49,13 +50,20 @@ public sealed partial class TrialwickScenarioDefines
         if (expanding.Contains(name))
         {
             var raw = value switch { TrialwickStringValue text => text.Raw, TrialwickReferenceValue other => other.ReferenceToken, _ => "" };
+            cycles++;
             logger.LogError($"Cycling dependency found in define with Key: {name} - {raw}");
             return false;
         }
+        var before = cycles;
         expanding.Push(name);
-        try { found = value.ToObject(); }
+        try
+        {
+            found = value.ToObject();
+            // Whoever gets a list reads it later: then nothing would stop one that holds itself.
+            if (found is IReadOnlyList<ITrialwickValue>) ITrialwickValueExtensions.TextOf(found);
+        }
         finally { expanding.Pop(); }
-        return true;
+        return cycles == before || found is not IReadOnlyList<ITrialwickValue>;
     }
 
     public object? ConvertToken(string name) => TryGetValue(name, out var found) ? found : name;

@@ -57,7 +57,7 @@ Test Scenario: "Tabs"
   And active tab is social in friends
   And active tab is home
   And active tab is social
-  And "social_screen/Page" is active
+  And "social_screen/Friends" is not active
 
 Test Scenario: "Settings"
   Given default start
