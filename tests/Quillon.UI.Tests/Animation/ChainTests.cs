@@ -170,6 +170,21 @@ public sealed class ChainTests : EngineTest
         Assert.Single(heard, "finish");
     }
 
+    [Fact]
+    public void A_chain_that_is_stopped_and_played_anew_while_it_prepares_prepares_no_step_that_plays()
+    {
+        var chain = Make("""<Object name="A"><LoudStep Length="1"/></Object><Object name="B"><LoudStep/></Object>""");
+        Action? answer = () =>
+        {
+            answer = null;
+            chain.Stop();
+            chain.Play();
+        };
+        chain.Steps[1]!.OnPrepared.Add(() => answer?.Invoke());
+        chain.Play();
+        Assert.Equal(["prepare A", "play ×1 A"], heard[^2..]);
+    }
+
     [Theory]
     [InlineData("interStepWait.continueMode='ContinueAfterTime' interStepWait.continueDelay='1'")]
     [InlineData("staggerDelay='1'")]

@@ -49,8 +49,8 @@ public class FlowChain : Component
         {
             ChainInput.Switch(ActivateOnPlay, DeactivateOnPlay);
             OnStart.Invoke();
-            PrepareSteps();
-            OnPrepared.Invoke();
+            if (!IsStopped()) PrepareSteps(IsStopped);
+            if (!IsStopped()) OnPrepared.Invoke();
             for (var i = 0; i < steps.Count && !IsStopped(); i++)
             {
                 if (steps[i] is not { } step || step == null) continue;
@@ -84,7 +84,7 @@ public class FlowChain : Component
     }
 
     /// <summary>The first step is prepared last: where steps share targets, its start state is seen.</summary>
-    void PrepareSteps()
+    void PrepareSteps(Func<bool> isStopped)
     {
         foreach (var step in steps)
         {
@@ -92,7 +92,7 @@ public class FlowChain : Component
             step.SetStep(BaseChainStep.PlaySteps.Creating);
             step.Create();
         }
-        for (var i = steps.Count - 1; i >= 0; i--)
+        for (var i = steps.Count - 1; i >= 0 && !isStopped(); i--)
         {
             if (steps[i] is not { } step || step == null) continue;
             step.SetStep(BaseChainStep.PlaySteps.Preparing);
