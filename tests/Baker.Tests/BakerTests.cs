@@ -427,6 +427,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("songs/calibration/song.xml", "difficulty=", "dificulty=", "Chart has no attribute dificulty; did you mean difficulty?", "dificulty")]
     [InlineData("songs/calibration/song.xml", "loop=\"true\"", "loop=\"ture\"", "loop: \"ture\" should be true or false", "ture")]
     [InlineData("songs/calibration/song.xml", "name=\"preview\"", "name=\"game\"", "two segments called game; did you mean preview?", "to=\"20\"")]
+    [InlineData("songs/calibration/song.xml", "bpm=\"100\"", "bpm=\"10,0\"", "\"10,0\" should be a number", "bpm")]
     [InlineData("sounds/effects.xml", "sound=\"star\"", "sound=\"stars\"", "There is no file stars.ogg; did you mean star.ogg?", "stars")]
     [InlineData("sounds/start.xml", "title/song", "titel/song", "There is no file titel/song.ogg; did you mean title/song.ogg?", "<Song")]
     [InlineData("sounds/start.xml", "\"title/song.ogg\"", "\"\"", "Files needs the attribute music", "<Files")]

@@ -24,7 +24,8 @@ public static partial class Values
             return ColourUtils.ToInt(colour);
         try
         {
-            return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+            // A comma would be passed over, and 0,27 read as 27.
+            return text.Contains(',') ? throw new FormatException() : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         }
         catch (OverflowException)
         {
