@@ -123,16 +123,16 @@ public sealed class StartTests : OpenedGame
             Assert.True(question.IsDestroyed);
         }
 
-        Answer(0);
+        Answer(1);
         Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
         // Phones put a game away rather than end it. Such news comes with a new configuration.
         Config.GameConfigHandle.ForgetReferences();
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
-        Answer(1);
+        Answer(0);
         Assert.Equal((true, true, false), (home.CanClose(), isAway, platform.HasQuit));
         Assert.False(App.Resolve<InteractionLocker>()!.Locked);
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = null;
-        Answer(1);
+        Answer(0);
         Assert.True(platform.HasQuit);
     }
 
