@@ -1,0 +1,31 @@
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Shop;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>When something ends that the player may be looking at.</summary>
+static class Deadlines
+{
+    public static IEnumerable<DateTime> Find()
+    {
+        yield return HeldGame.Session<KestrineTime>().Timestamp.Date.AddDays(1);
+        yield return HeldGame.Session<UserSeasons>().ActiveSeasonEndTime;
+        foreach (var running in HeldGame.Session<UserLiveOpsEvents>().ActiveEvents)
+        {
+            yield return running.EventEndTime;
+            yield return running.CanEndFromTime;
+            if (running is not LiveOpsLeaderboardEvent { InAnActiveLeaderboard: true } showdown) continue;
+            yield return showdown.LeaderboardWrapUpStartTime;
+            yield return showdown.LeaderboardEndTime;
+        }
+        foreach (var slot in HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots())
+            if (slot.countingDown) yield return slot.countingDownEndTime;
+        List<IShopItem> offers = [.. HeldGame.Session<ShopSystem>().GetCurrentShopItems()];
+        HeldGame.Session<ShopSubSystems>().PopulateShopItemsInto(offers);
+        foreach (var offer in offers)
+            if (offer.ExpiryTime is { } end) yield return end;
+    }
+}

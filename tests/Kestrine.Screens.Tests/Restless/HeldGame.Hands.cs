@@ -1,0 +1,84 @@
+using Kestrine.Game.UI.Loading;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+// What its player does with it, and what they remember of that.
+sealed partial class HeldGame
+{
+    const int StepsToRemember = 40;
+
+    readonly List<string> lately = [];
+
+    public int Step { get; set; }
+    /// <summary>What was done last, and where.</summary>
+    public string Lately => string.Join('\n', lately);
+
+    public void Note(string what)
+    {
+        lately.Add($"{Step,4} {Time.UtcNow:ddd HH:mm:ss.f} on {Place}: {what}");
+        if (lately.Count > StepsToRemember) lately.RemoveAt(0);
+    }
+
+    /// <summary>The same step goes on.</summary>
+    public void NoteMore(string what) => lately[^1] += ", " + what;
+
+    /// <summary>What lies on top comes last. A screen with a ~ is on its way in or out.</summary>
+    public static string Place => string.Join(' ', Screens.Where(static screen => screen is not IIgnoresBackButton)
+        .Select(static screen => screen.GetType().Name + (screen.State == ScreenState.Active ? "" : "~")))
+        + (Play is { } play ? $" {play.CurrentState}" : "")
+        + (App<LoadingScreenController>().Showing ? " (loading)" : IsLocked ? " (locked)" : "");
+
+    public void Send(PlatformEventKind kind) => platform.Send(new(kind, 0));
+    public void Write(string text) => platform.Send(new(PlatformEventKind.Text, 0, Text: text));
+    public void Resize(int width, int height) => platform.Resize(width, height);
+
+    public void TurnWheel(Vector2 at, int notches)
+    {
+        Input.Inject(0, TouchPhase.Moved, at);
+        platform.Send(new(PlatformEventKind.Wheel, 0, Position: new(0, notches)));
+    }
+
+    public void Strike(Key key)
+    {
+        Input.Inject(key, true);
+        Frame();
+        Input.Inject(key, false);
+    }
+
+    public void Touch(int finger, Vector2 at) => Input.Inject(finger, TouchPhase.Began, at);
+    public void Lift(int finger, Vector2 at) => Input.Inject(finger, TouchPhase.Ended, at);
+
+    public void Tap(Vector2 at, int frames = 1)
+    {
+        const int Finger = 1;
+        Touch(Finger, at);
+        Frames(frames);
+        Lift(Finger, at);
+    }
+
+    /// <summary>Takes all hands off the glass, and puts the window back where it was.</summary>
+    public void LetGo()
+    {
+        Send(PlatformEventKind.Restored);
+        Send(PlatformEventKind.FocusGained);
+        Resize(1080, 1920);
+        // What has just come down counts, too.
+        Frame();
+        foreach (var finger in Input.Touches)
+            if (finger.IsDown) Lift(finger.Id, finger.Position);
+        Frame();
+    }
+
+    /// <summary>While the song goes on by itself.</summary>
+    public void PlayOn(Bot bot, double seconds)
+    {
+        Note($"play on for {seconds} s");
+        Comes(() =>
+        {
+            if (!bot.Controller || bot.Controller.CurrentState >= GameControllerState.Paused) return true;
+            bot.Play();
+            return false;
+        }, seconds);
+    }
+}

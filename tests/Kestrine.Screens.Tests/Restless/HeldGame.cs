@@ -1,0 +1,135 @@
+using System.Reflection;
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Shell;
+using Quillon.Base.Logging;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>
+/// The whole shipped game in somebody's hands, without a window. What becomes of it depends on what they do alone: not on the day, nor on
+/// how fast this machine is.
+/// </summary>
+sealed partial class HeldGame : IDisposable, ILogHandler
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    SessionContext? session;
+
+    /// <param name="seed">For what the game leaves to chance.</param>
+    /// <param name="save">Where the player left off; without one they are new.</param>
+    public HeldGame(int seed, DateTime now, byte[]? save = null)
+    {
+        PatienceAttribute.Begin();
+        Config.ResetConfigs();
+        Engine.Start(platform);
+        // The question at home would end the game.
+        Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = Config.GameConfig.FeatureFlags.SeasonsEnabled;
+        SeedSharedChance(seed);
+        GameLogging.Initialise();
+        Logger.Init([this]);
+        EngineLog.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) Complain(entry.Message + "\n" + entry.StackTrace);
+        };
+        Drawing.IsOn = false;
+        Time.Step = 1 / 30.0;
+        Time.UtcNow = now;
+        Assets.MillisecondsPerFrame = 10_000;
+        Prefs.SetString("clide", "mock-clide-restless");
+        if (save == null) return;
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        File.WriteAllBytes(
+            Path.Combine(platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName)), save);
+    }
+
+    public void Open()
+    {
+        GameStart.Open();
+        while (!AppContext.Exists) Frame();
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        Logger.Destroy();
+        platform.Dispose();
+        Config.ResetConfigs();
+    }
+
+    /// <summary>What the log calls an error, each of which would restart the game, and whatever else was found on the way.</summary>
+    public List<string> Complaints { get; } = [];
+
+    public void AssertNothingWrong() => Assert.True(Complaints.Count == 0, string.Join('\n', Complaints));
+
+    /// <summary>At the start of the game, and after each restart.</summary>
+    public event Action<DiContainer>? SessionBegan;
+    public event Action? FramePassed;
+
+    public static T App<T>() => AppContext.Instance.Container.Resolve<T>()!;
+    public static bool HasSession => SessionContext.Current is { } current && current;
+    public static T Session<T>() => SessionContext.Current!.Container.Resolve<T>()!;
+    /// <summary>Of the menus, or of the song that is being played.</summary>
+    public static T? Scene<T>() where T : class => DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<T>() : null;
+    public static GameController? Play => Scene<GameController>() is { } play && play ? play : null;
+
+    public static IEnumerable<UIScreen> Screens =>
+        App<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
+
+    /// <summary>Nobody can press anything. A loading screen only lets through what lies over it.</summary>
+    public static bool IsLocked => App<InteractionLocker>().Locked || App<LoadingScreenController>().Showing && !Screens.Any(Finger.IsInTheWay);
+
+    /// <summary>Frames go on while a server thinks, which depends on its machine.</summary>
+    public bool IsAtServer { get; init; }
+
+    /// <summary>Until time has gone on: it stands while something loads, however long that takes here.</summary>
+    public void Frame()
+    {
+        var now = Time.Unscaled;
+        do
+        {
+            if (!IsAtServer) SpinWait.SpinUntil(static () => !Background.IsBusy);
+            Engine.Frame();
+        }
+        while (!IsAtServer && Time.Unscaled == now);
+        if (SessionContext.Current is { } current && current && current != session) SessionBegan?.Invoke((session = current).Container);
+        FramePassed?.Invoke();
+        // It ends the session, which nobody asked for.
+        if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident) Complain(incident.ToString());
+    }
+
+    public void Frames(int count)
+    {
+        while (count-- > 0) Frame();
+    }
+
+    /// <returns>Whether it comes to that, in seconds of the game.</returns>
+    public bool Comes(Func<bool> condition, double seconds)
+    {
+        for (var end = Time.Unscaled + seconds; !condition(); Frame())
+            if (Time.Unscaled > end) return false;
+        return true;
+    }
+
+    void Complain(string text)
+    {
+        if (!GameLogging.IsIgnoredError(text)) Complaints.Add(text);
+    }
+
+    /// <summary>It can't be told where to begin, and decides how coins fly, for example.</summary>
+    static void SeedSharedChance(int seed)
+    {
+        _ = Random.Shared.Next();
+        var own = Random.Shared.GetType().GetField("t_random", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
+        Random from = new(seed);
+        foreach (var part in own.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic)) part.SetValue(own, (ulong)from.NextInt64());
+    }
+
+    void ILogHandler.Init() { }
+    void ILogHandler.Destroy() { }
+
+    void ILogHandler.HandleLog(int entryIndex, LogEntry entry)
+    {
+        if (entry is { level: LogLevel.Error, source: LogSource.Direct }) Complain(entry.message?.ToString() ?? "an error without a text");
+    }
+}

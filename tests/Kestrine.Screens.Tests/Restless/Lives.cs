@@ -1,0 +1,36 @@
+using PlayerYear;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>Evenings of somebody who has had the game for some weeks, each as they left it.</summary>
+static class Lives
+{
+    const int Days = 21;
+
+    static readonly Lazy<(DateTime Now, byte[] Save)[]> evenings = new(Live);
+
+    public static (DateTime Now, byte[] Save) GetEvening(int seed) => evenings.Value[seed % Days];
+
+    static (DateTime, byte[])[] Live()
+    {
+        Device.Prepare();
+        try
+        {
+            Player player = new(Temperament.All[2], seed: 1);
+            // A Monday, like the first one of any season.
+            player.Device.Now = new(2026, 11, 30, 0, 0, 0, DateTimeKind.Utc);
+            return [.. Enumerable.Range(0, Days).Select(day =>
+            {
+                player.Device.Now = player.Device.Now.Date.AddDays(1);
+                player.Play(1);
+                if (day == 0) player.KnowLessons();
+                return (player.Device.Now, player.Device.Profile.ToBytes());
+            })];
+        }
+        finally
+        {
+            Engine.Shutdown();
+            Quillon.Base.Logging.Logger.Destroy();
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Shuffle;
+using static Kestrine.Game.UI.Controls.UIButtonState;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>What the player is shown is so.</summary>
+sealed class Promises
+{
+    readonly HeldGame game;
+    /// <summary>The wheel turns towards it.</summary>
+    BaseRewardTemplate? prize;
+
+    public Promises(HeldGame game)
+    {
+        this.game = game;
+        game.SessionBegan += session =>
+        {
+            prize = null;
+            session.Resolve<Signal<GotoRhythmGame_Event>>()!.Add(start => CheckSong(start.GameSetup.BeatMap));
+            session.Resolve<Signal<TieredGachas_PullResult>>()!.Add(pull => prize = pull.OriginalUnavailableReward ?? pull.Reward);
+        };
+        game.FramePassed += () =>
+        {
+            if (prize != null) CheckPrize(prize);
+        };
+    }
+
+    void CheckSong(BeatmapTemplate? begun)
+    {
+        if (HeldGame.Screens.LastOrDefault(static screen => screen is not IIgnoresBackButton) is not PlaySongScreen) return;
+        var shown = HeldGame.Session<ShufflePlayModel>().CurrentBeatmap?.template;
+        if (begun != shown) game.Complaints.Add($"{begun?.idLabel} begins, where {shown?.idLabel} is shown");
+    }
+
+    /// <summary>Once something lies over the wheel, it points at what was won.</summary>
+    void CheckPrize(BaseRewardTemplate prize)
+    {
+        var fromWheel = HeldGame.Screens.SkipWhile(static screen => screen is not SongLeaderboardEvent_ClaimRewardsDialog).ToArray();
+        if (fromWheel.Length == 1) return;
+        this.prize = null;
+        // Whoever has left it finds the prize at home.
+        if (fromWheel is not [_, var above, ..]) return;
+        var field = SceneObject.FindAll<RewardWheelSegment>(includeInactive: true).Where(static field => field.RewardTemplate != null)
+            .MinBy(static field => MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(field.Object.Rotation).Y, 360)));
+        if (field && field.RewardTemplate != prize)
+            game.Complaints.Add($"The wheel points at {field.RewardTemplate} under {above.Name}, and {prize} was won");
+    }
+
+    /// <summary>When nothing moves, loads or waits for the player.</summary>
+    public static void CheckHome()
+    {
+        Assert.True(HeldGame.App<EventDispatcher>().Enabled);
+        Assert.Empty(SceneObject.FindAll<UIButtonState>()
+            .Where(static button => button[State.Pressed] || button[State.DisabledPressed] || button[State.LockedPressed])
+            .Select(static button => $"{button.Name} looks pressed"));
+        var currencies = HeldGame.Session<UserCurrencies>();
+        Assert.Empty(SceneObject.FindAll<CurrencyHUD>().SelectMany(static bar => bar.CurrencyTotalizerElements)
+            .SelectMany(counters => counters.Value.Where(counter => counter && counter.Value != currencies.GetActualValue(counters.Key))
+                .Select(counter => $"{counter.Value} {counters.Key.idLabel} shown instead of {currencies.GetActualValue(counters.Key)}")));
+        // What they leave undecided comes again on their next visit.
+        Assert.Empty(HeldGame.Session<UserTransactions>().GetAllUnseenSteps().Where(static step => !step.StillOwes)
+            .Select(static step => $"{step.GetType().Name} of {step.ParentTransaction.Source} was never shown"));
+        Assert.Equal(HeldGame.Scene<PlaySongScreenModel>()!.CurrentBeatmapTemplate?.Song, HeldGame.Session<AppMusicSelector>().SongTemplate);
+    }
+}

@@ -1,0 +1,103 @@
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>Compares what each transaction took and gave with what the player has after it.</summary>
+sealed class Receipts
+{
+    readonly Action<string> complain;
+    readonly List<Transaction> latest = [];
+    readonly Dictionary<CurrencyDefinition, int> money = [];
+    readonly HashSet<BeatmapTemplate> songs = [];
+    readonly Dictionary<CampaignGachaBoxSlotTO, DateTime> countdowns = [];
+
+    public Receipts(HeldGame game)
+    {
+        complain = game.Complaints.Add;
+        game.SessionBegan += session =>
+        {
+            latest.Clear();
+            session.Resolve<Signal<Transaction>>()!.Add(latest.Add);
+            // The one payment that is no step of what the player is shown.
+            session.Resolve<Signal<TotaliserEventExtraPointsEvent>>()!.Add(extra =>
+            {
+                if (!extra.FromAd) money[Config.GameConfig.CommonCurrencies.HardCurrency!] -= Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost;
+            });
+            Count();
+            countdowns.Clear();
+            foreach (var slot in CountingDown) countdowns[slot] = slot.countingDownStartTime;
+        };
+        game.FramePassed += () =>
+        {
+            if (!HeldGame.HasSession) return;
+            if (latest.Count > 0) Check();
+            CheckCountdowns();
+            latest.Clear();
+        };
+    }
+
+    static IEnumerable<CurrencyDefinition> Money =>
+        [Config.GameConfig.CommonCurrencies.SoftCurrency!, Config.GameConfig.CommonCurrencies.HardCurrency!];
+
+    static IEnumerable<CampaignGachaBoxSlotTO> CountingDown =>
+        HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Where(static slot => slot.countingDown);
+
+    void Count()
+    {
+        foreach (var currency in Money) money[currency] = HeldGame.Session<UserCurrencies>().GetActualValue(currency);
+        songs.Clear();
+        foreach (var song in HeldGame.Session<UserBeatmaps>().Songs) songs.Add(song.template!);
+    }
+
+    void Check()
+    {
+        foreach (var transaction in latest)
+        {
+            foreach (var step in transaction.RawSteps.OfType<CurrencyTransactionStep>())
+                if (step.Currency is { } currency && money.ContainsKey(currency)) money[currency] += step.AmountGained;
+            foreach (var step in transaction.RawSteps.OfType<SongAddedTransactionStep>())
+                if (step.Beatmap is { } song && !songs.Add(song)) complain($"{Describe(transaction)} gave {song.idLabel} once more");
+            if (!transaction.RawSteps.Any(static step => step is CurrencyTransactionStep { AmountGained: < 0, Currency: var paid } && Money.Contains(paid)))
+                continue;
+            if (IsTooLate(transaction.Source)) complain($"{Describe(transaction)} was paid for something that is over");
+        }
+        foreach (var (currency, amount) in money)
+            if (HeldGame.Session<UserCurrencies>().GetActualValue(currency) is var now && now != amount)
+                complain($"The player has {now} {currency.idLabel} instead of {amount} after {string.Join(", ", latest.Select(Describe))}");
+        foreach (var song in songs)
+            if (!HeldGame.Session<UserBeatmaps>().IsOwned(song)) complain($"{song.idLabel} was given, and isn't there");
+        Count();
+    }
+
+    static bool IsTooLate(RewardSource source)
+    {
+        var showdown = HeldGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>();
+        return source switch
+        {
+            RewardSource.SeasonBuyLevel => HeldGame.Session<UserSeasons>().ShouldChangeSeasonNow(),
+            RewardSource.SongLeaderboardEventBuyTicket => showdown?.CanEndEventNow() != false,
+            RewardSource.SongLeaderboardEventBuySong => showdown is null || showdown.GetSongsToJoinWith().Any() != true,
+            RewardSource.SongLeaderboardEventBuyAttempt => showdown?.CanPlayMore() != true,
+            _ => false,
+        };
+    }
+
+    /// <summary>Time that was paid for is taken off those that ran by then, not off one that has just begun.</summary>
+    void CheckCountdowns()
+    {
+        foreach (var slot in CountingDown)
+        {
+            if (countdowns.GetValueOrDefault(slot) == slot.countingDownStartTime) continue;
+            countdowns[slot] = slot.countingDownStartTime;
+            var missing = slot.gachaBox?.box?.CampaignBoxCountdownDuration - (slot.countingDownEndTime - slot.countingDownStartTime);
+            if (missing > TimeSpan.FromSeconds(1)) complain($"{slot.gachaBox!.box!.idLabel} opens {missing} too early");
+        }
+    }
+
+    static string Describe(Transaction transaction) => $"{transaction.Source} ({string.Join(", ", transaction.RawSteps.Select(static step =>
+        step is CurrencyTransactionStep money ? $"{money.AmountGained} {money.Currency?.idLabel}" : step.GetType().Name))})";
+}

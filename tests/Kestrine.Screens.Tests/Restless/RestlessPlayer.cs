@@ -1,0 +1,225 @@
+using Kestrine.Rules.Execution;
+using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Home;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>Presses, waits and leaves at any moment, and never twice in the same way, unless the seed is the same.</summary>
+sealed class RestlessPlayer
+{
+    const int Mouse = 0, FirstFinger = 1, SecondFinger = 2;
+
+    static readonly Key[] keys =
+        [Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown, Key.Space];
+    static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
+    static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
+
+    readonly HeldGame game;
+    readonly Random chance;
+    readonly (int Weight, Action Do)[] moves;
+    /// <summary>How often they have pressed what.</summary>
+    readonly Dictionary<string, int> pressed = [];
+    /// <summary>Where a finger stays, and for how many moves.</summary>
+    (Vector2 At, int Moves) resting;
+    Bot? bot;
+
+    public RestlessPlayer(HeldGame game, Random chance)
+    {
+        (this.game, this.chance) = (game, chance);
+        // A server has a clock of its own.
+        var canWaitLong = game.IsAtServer ? 0 : 1;
+        moves =
+        [
+            (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (5, TurnWheel), (14, PressKey),
+            (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (5, Play),
+            (canWaitLong, BeginAnew),
+        ];
+    }
+
+    public void Move()
+    {
+        game.Step++;
+        // A question at home, or a link, may have put it away.
+        game.Send(PlatformEventKind.Restored);
+        var draw = chance.Next(moves.Sum(static move => move.Weight));
+        moves.First(move => (draw -= move.Weight) < 0).Do();
+        if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
+        // Mostly soon, while things still move.
+        game.Frames(chance.Next(4) switch { 0 or 1 => chance.Next(5), 2 => chance.Next(15), _ => chance.Next(60) });
+    }
+
+    /// <summary>Any button.</summary>
+    void Tap()
+    {
+        if (FindButton() is not { } button) return;
+        game.Note($"tap {Name(button)}");
+        game.Tap(Finger.MiddleOf(button), chance.Next(1, 4));
+    }
+
+    void TapTwiceAtOnce()
+    {
+        if (FindButton() is not { } button) return;
+        game.Note($"tap twice {Name(button)}");
+        game.Tap(Finger.MiddleOf(button), frames: 0);
+        game.Tap(Finger.MiddleOf(button), frames: 0);
+    }
+
+    void TapTwoAtOnce()
+    {
+        if (FindButton() is not { } first || FindButton() is not { } second) return;
+        game.Note($"tap {Name(first)} and {Name(second)}");
+        var (here, there) = (Finger.MiddleOf(first), Finger.MiddleOf(second));
+        game.Touch(FirstFinger, here);
+        game.Touch(SecondFinger, there);
+        game.Frames(chance.Next(3));
+        game.Lift(FirstFinger, here);
+        game.Lift(SecondFinger, there);
+    }
+
+    void LeaveFinger()
+    {
+        if (resting.Moves > 0) return;
+        resting = (FindButton() is { } button && chance.Next(2) == 0 ? Finger.MiddleOf(button) : Anywhere(), chance.Next(2, 6));
+        game.Note($"leave a finger at {resting.At} for {resting.Moves - 1}");
+        game.Touch(Mouse, resting.At);
+    }
+
+    void DragFromButton()
+    {
+        var (from, to) = (FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere(), Anywhere());
+        game.Note($"drag {from} to {to}");
+        game.Touch(FirstFinger, from);
+        for (var i = 1; i <= 4; i++)
+        {
+            game.Frame();
+            Input.Inject(FirstFinger, TouchPhase.Moved, Vector2.Lerp(from, to, i / 4f));
+        }
+        game.Frame();
+        game.Lift(FirstFinger, to);
+    }
+
+    void TurnWheel()
+    {
+        var (at, notches) = (Anywhere(), chance.Next(-3, 4));
+        game.Note($"wheel {notches} at {at}");
+        game.TurnWheel(at, notches);
+    }
+
+    void PressKey()
+    {
+        var key = keys[chance.Next(keys.Length)];
+        game.Note($"{key}");
+        game.Strike(key);
+    }
+
+    void Write()
+    {
+        InputField[] fields = [.. SceneObject.FindAll<InputField>().Where(static field => field.IsActiveAndEnabled)];
+        if (fields.Length == 0) return;
+        var (field, text) = (fields[chance.Next(fields.Length)], texts[chance.Next(texts.Length)]);
+        game.Note($"write \"{text}\" into {field.Name}");
+        game.Tap(field.Rect.ScreenArea.Center);
+        game.Frames(2);
+        game.Write(text);
+        game.Frame();
+        if (chance.Next(2) == 0) game.Strike(Key.Enter);
+    }
+
+    void Resize()
+    {
+        var (width, height) = windows[chance.Next(windows.Length)];
+        game.Note($"a window of {width} x {height}");
+        game.Resize(width, height);
+    }
+
+    void PutWindowAway()
+    {
+        var time = chance.Next(4) switch
+        {
+            0 => TimeSpan.FromSeconds(chance.Next(60)), 1 => TimeSpan.FromMinutes(chance.Next(120)),
+            2 => TimeSpan.FromHours(chance.Next(30)), _ => TimeSpan.FromDays(chance.Next(9)),
+        };
+        game.Note($"put the window away for {time}");
+        game.Send(PlatformEventKind.Minimised);
+        game.Frames(2);
+        Time.UtcNow += time;
+        game.Frames(2);
+        game.Send(PlatformEventKind.Restored);
+    }
+
+    void LookAway()
+    {
+        game.Note("look elsewhere");
+        game.Send(PlatformEventKind.FocusLost);
+        game.Frames(chance.Next(40));
+        game.Send(PlatformEventKind.FocusGained);
+    }
+
+    /// <summary>The machine sleeps until then, and the game finds itself there from one frame to the next.</summary>
+    void AwaitDeadline()
+    {
+        game.Frame();
+        if (!HeldGame.HasSession) return;
+        var now = HeldGame.Session<KestrineTime>().Timestamp;
+        DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
+        if (ahead.Length == 0) return;
+        var end = ahead[chance.Next(ahead.Length)];
+        // Mostly just before it: something may be pressed that ends after it.
+        var margin = TimeSpan.FromSeconds(chance.Next(3) == 0 ? -chance.NextDouble() : 3 * chance.NextDouble());
+        game.Note($"wait until {margin.TotalSeconds:0.0} s before {end:ddd d HH:mm:ss}");
+        Time.UtcNow += end - now - margin;
+    }
+
+    void BeginAnew()
+    {
+        game.Note("a new session");
+        HeldGame.App<Signal<RestartEvent>>().Dispatch(default);
+    }
+
+    /// <summary>Begins a song, or goes on with it: early, late, partly or not at all.</summary>
+    void Play()
+    {
+        if (HeldGame.Play is not { } play)
+        {
+            if (OrdinaryPlayer.FindPlay() is not { } button) return;
+            game.Note("Play");
+            game.Tap(Finger.MiddleOf(button));
+            return;
+        }
+        if (bot?.Controller != play) bot = CreateBot();
+        game.PlayOn(bot, chance.Next(5) == 0 ? 300 : chance.Next(1, 12));
+    }
+
+    Bot CreateBot()
+    {
+        var (late, missed, style) = (chance.NextDouble() * 0.3 - 0.15, chance.NextDouble(), chance.Next(4));
+        return new(DiSceneContext.Current!.Container)
+        {
+            Error = style switch { 0 => static _ => 0, 1 => _ => late, 2 => _ => chance.NextDouble() < missed ? null : late, _ => static _ => null },
+        };
+    }
+
+    Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
+
+    /// <summary>One that a finger could hit now: mostly on what lies on top, and often the one that they know least.</summary>
+    UIButton? FindButton()
+    {
+        var top = HeldGame.Screens.LastOrDefault(static screen => screen is not IIgnoresBackButton);
+        var buttons = top && chance.Next(4) > 0 ? top.Object.GetAllInChildren<UIButton>().ToArray() : SceneObject.FindAll<UIButton>();
+        chance.Shuffle(buttons);
+        var found = chance.Next(2) == 0 ? buttons.Where(CanPress).MinBy(CountPresses) : buttons.FirstOrDefault(CanPress);
+        if (found) pressed[Name(found)] = CountPresses(found) + 1;
+        return found;
+    }
+
+    int CountPresses(UIButton button) => pressed.GetValueOrDefault(Name(button));
+
+    static bool CanPress(UIButton button) => Finger.IsInReach(button) && !EndsAccount(button);
+
+    static bool EndsAccount(UIButton button) =>
+        button.Object.GetInParents<RequestAccountDeletionDialog>() is { } dialog && dialog && !dialog.Exits.Contains(button);
+
+    static string Name(UIButton button) =>
+        button.Object.GetInParents<UIScreen>() is { } screen && screen ? $"{screen.GetType().Name}/{button.Name}" : button.Name;
+}

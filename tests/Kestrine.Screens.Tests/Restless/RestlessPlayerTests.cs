@@ -1,0 +1,50 @@
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>What shows only when somebody presses, leaves or waits at an unusual moment.</summary>
+public sealed class RestlessPlayerTests
+{
+    static readonly int steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "200");
+
+    /// <summary>KESTRINE_SEED names others: 17, or 10-19. KESTRINE_WALK says how many steps each takes.</summary>
+    public static TheoryData<int> Seeds
+    {
+        get
+        {
+            int[] ends = [.. (Environment.GetEnvironmentVariable("KESTRINE_SEED") ?? "1-4").Split('-').Select(int.Parse)];
+            return [.. Enumerable.Range(ends[0], ends[^1] - ends[0] + 1)];
+        }
+    }
+
+    /// <summary>Every fourth is new to the game; the others have had it for some weeks, and own something.</summary>
+    [Theory]
+    [MemberData(nameof(Seeds))]
+    public void All_is_well_whenever_a_restless_player_comes_to_rest(int seed)
+    {
+        Random chance = new(seed);
+        var (now, save) = seed % 4 == 0 ? (new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc), null) : Lives.GetEvening(seed);
+        using HeldGame game = new(seed, now, save);
+        _ = new Receipts(game);
+        _ = new Promises(game);
+        if (save != null) Wealth.GiveAtStart(game, chance);
+        RestlessPlayer restless = new(game, chance);
+        OrdinaryPlayer ordinary = new(game);
+        try
+        {
+            game.Open();
+            if (save != null) ordinary.GoHome();
+            while (game.Step < steps)
+            {
+                for (var moves = chance.Next(5, 45); moves > 0; moves--)
+                {
+                    restless.Move();
+                    game.AssertNothingWrong();
+                }
+                ordinary.GoHome();
+                game.AssertNothingWrong();
+                Promises.CheckHome();
+                if (chance.Next(4) == 0) ordinary.Play();
+            }
+        }
+        catch (Exception e) { throw new InvalidOperationException($"Seed {seed}, after step {game.Step}:\n{game.Lately}\n{e.Message}", e); }
+    }
+}

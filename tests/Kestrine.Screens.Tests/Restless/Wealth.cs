@@ -1,0 +1,49 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Showdown;
+
+namespace Kestrine.Screens.Tests.Restless;
+
+/// <summary>Whoever owns something can lose it.</summary>
+static class Wealth
+{
+    /// <summary>Before anything of it is on show.</summary>
+    public static void GiveAtStart(HeldGame game, Random chance)
+    {
+        game.SessionBegan += Give;
+
+        void Give(DiContainer _)
+        {
+            game.SessionBegan -= Give;
+            Wealth.Give(chance);
+        }
+    }
+
+    static void Give(Random chance)
+    {
+        var common = Config.GameConfig.CommonCurrencies;
+        Give(common.HardCurrency, chance.Next(600));
+        Give(common.SoftCurrency, chance.Next(600));
+        foreach (var (place, slot) in HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Index())
+            if (!slot.countingDown && chance.Next(3) > 0) Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);
+        if (HeldGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown || showdown.CanEndEventNow()) return;
+        Give(showdown.TicketCurrency, chance.Next(4));
+        if (showdown.LeaderboardSegmentIndex == showdown.GetSegmentIndexNow()
+            || showdown.GetSongsToJoinWith().FirstOrDefault(showdown.IsBeatmapInSegmentNow) is not { } song) return;
+        if (!HeldGame.Session<UserBeatmaps>().IsOwned(song)) Cheat(CheatType.UnlockSong, 0, song.id);
+        HeldGame.Session<LiveOpsLeaderboardEventsClient>().JoinLeaderboard(showdown, song, static () => { });
+    }
+
+    public static void Give(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id);
+
+    static void Cheat(CheatType cheat, int amount, long row)
+    {
+        MorvicEnvironment.IsDebug = true;
+        HeldGame.Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+        MorvicEnvironment.IsDebug = false;
+    }
+}
