@@ -600,16 +600,10 @@ public sealed class ShowdownTests : MenusTest
         Until(() => !Session<GameCanvas>().ShowingDialogs);
     }
 
-    sealed class SlowPresents : IClaimableRewardsProvider
-    {
-        public Action<ClaimableReward[]>? Answer;
-        public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => Answer = callback;
-    }
-
     [Theory, InlineData("attempt"), InlineData("song")]
     public void Nothing_is_sold_into_a_request_nor_after_it_when_the_showdown_has_ended(string what)
     {
-        var (showdown, gems, server) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency, new SlowPresents());
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
         Set(gems, 1000);
         SetFlag("free-event-song-given");
         if (what == "attempt")
@@ -620,8 +614,7 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
         }
         else SkipTo(showdown.EventEndTime.AddMinutes(-5));
-        Session<MorvicGameClient>().DiContainer!.Rebind<IClaimableRewardsProvider>().FromInstance(server);
-        Client.Request(new ClaimClaimableReward_MorvicRpcReq(Config.GameConfig.Root), null);
+        var answer = AskSlowServer();
         if (what == "attempt") Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
         else
         {
@@ -631,7 +624,7 @@ public sealed class ShowdownTests : MenusTest
         }
         Time.UtcNow += showdown.EventEndTime - Now;
         Engine.Frame();
-        server.Answer!([]);
+        answer();
         Frames(10);
         Assert.Equal(1000, Session<UserCurrencies>().GetActualValue(gems));
     }
