@@ -15,6 +15,9 @@ sealed class RestlessPlayer
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
 
+    /// <summary>What can be won or lost there.</summary>
+    static readonly string[] tempting = ["Events", "Prizes", "Spin", "Tickets", "Join", "Shop", "Buy", "Pay", "Skip"];
+
     readonly HeldGame game;
     readonly Random chance;
     readonly (int Weight, Action Do)[] moves;
@@ -32,8 +35,8 @@ sealed class RestlessPlayer
         moves =
         [
             (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (5, TurnWheel), (14, PressKey),
-            (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (5, Play),
-            (canWaitLong, BeginAnew),
+            (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (3, Play),
+            (2 * canWaitLong, BeginAnew),
         ];
     }
 
@@ -45,8 +48,9 @@ sealed class RestlessPlayer
         var draw = chance.Next(moves.Sum(static move => move.Weight));
         moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
-        // Mostly soon, while things still move.
+        // Often soon, while things still move.
         game.Frames(chance.Next(4) switch { 0 or 1 => chance.Next(5), 2 => chance.Next(15), _ => chance.Next(60) });
+        if (chance.Next(2) == 0) game.Comes(static () => !HeldGame.IsLocked, 5);
     }
 
     /// <summary>Any button.</summary>
@@ -164,7 +168,8 @@ sealed class RestlessPlayer
         var now = HeldGame.Session<KestrineTime>().Timestamp;
         DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
         if (ahead.Length == 0) return;
-        var end = ahead[chance.Next(ahead.Length)];
+        // Whoever always waits for the last sees little of the others.
+        var end = ahead[chance.Next(chance.Next(ahead.Length) + 1)];
         // Mostly just before it: something may be pressed that ends after it.
         var margin = TimeSpan.FromSeconds(chance.Next(3) == 0 ? -chance.NextDouble() : 3 * chance.NextDouble());
         game.Note($"wait until {margin.TotalSeconds:0.0} s before {end:ddd d HH:mm:ss}");
@@ -202,13 +207,14 @@ sealed class RestlessPlayer
 
     Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
 
-    /// <summary>One that a finger could hit now: mostly on what lies on top, and often the one that they know least.</summary>
+    /// <summary>One that a finger could hit now, and mostly the one that they know least.</summary>
     UIButton? FindButton()
     {
-        var top = HeldGame.Screens.LastOrDefault(static screen => screen is not IIgnoresBackButton);
-        var buttons = top && chance.Next(4) > 0 ? top.Object.GetAllInChildren<UIButton>().ToArray() : SceneObject.FindAll<UIButton>();
+        var buttons = SceneObject.FindAll<UIButton>();
         chance.Shuffle(buttons);
-        var found = chance.Next(2) == 0 ? buttons.Where(CanPress).MinBy(CountPresses) : buttons.FirstOrDefault(CanPress);
+        var isCurious = chance.Next(4) > 0;
+        var found = buttons.OrderBy(button => isCurious ? CountPresses(button) / (tempting.Contains(button.Name) ? 5 : 1) : 0)
+            .FirstOrDefault(CanPress);
         if (found) pressed[Name(found)] = CountPresses(found) + 1;
         return found;
     }

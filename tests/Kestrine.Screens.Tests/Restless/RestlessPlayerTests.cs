@@ -42,7 +42,7 @@ public sealed class RestlessPlayerTests
                 ordinary.GoHome();
                 game.AssertNothingWrong();
                 Promises.CheckHome();
-                if (chance.Next(4) == 0) ordinary.Play();
+                if (chance.Next(8) == 0) ordinary.Play();
             }
         }
         catch (Exception e) { throw new InvalidOperationException($"Seed {seed}, after step {game.Step}:\n{game.Lately}\n{e.Message}", e); }

@@ -11,17 +11,8 @@ namespace Kestrine.Screens.Tests.Restless;
 /// <summary>Whoever owns something can lose it.</summary>
 static class Wealth
 {
-    /// <summary>Before anything of it is on show.</summary>
-    public static void GiveAtStart(HeldGame game, Random chance)
-    {
-        game.SessionBegan += Give;
-
-        void Give(DiContainer _)
-        {
-            game.SessionBegan -= Give;
-            Wealth.Give(chance);
-        }
-    }
+    /// <summary>At each start of the game, before anything of it is on show.</summary>
+    public static void GiveAtStart(HeldGame game, Random chance) => game.SessionBegan += _ => Give(chance);
 
     static void Give(Random chance)
     {
