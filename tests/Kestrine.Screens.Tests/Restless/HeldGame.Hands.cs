@@ -74,11 +74,15 @@ sealed partial class HeldGame
     public void PlayOn(Bot bot, double seconds)
     {
         Note($"play on for {seconds} s");
+        // Fewer frames do for a whole song, and each note is still hit in its own.
+        var step = Time.Step;
+        if (seconds > 60) Time.Step = 0.1;
         Comes(() =>
         {
             if (!bot.Controller || bot.Controller.CurrentState >= GameControllerState.Paused) return true;
             bot.Play();
             return false;
         }, seconds);
+        Time.Step = step;
     }
 }

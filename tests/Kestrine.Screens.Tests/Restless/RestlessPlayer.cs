@@ -46,7 +46,9 @@ sealed class RestlessPlayer
         // A question at home, or a link, may have put it away.
         game.Send(PlatformEventKind.Restored);
         var draw = chance.Next(moves.Sum(static move => move.Weight));
-        moves.First(move => (draw -= move.Weight) < 0).Do();
+        // Few songs would come to their end.
+        if (HeldGame.Play != null && chance.Next(6) == 0) Play();
+        else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
         // Often soon, while things still move.
         game.Frames(chance.Next(4) switch { 0 or 1 => chance.Next(5), 2 => chance.Next(15), _ => chance.Next(60) });
