@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Game.UI.Loading;
 using Vantor.Platforms;
 
@@ -16,7 +17,7 @@ sealed partial class HeldGame
 
     public void Note(string what)
     {
-        lately.Add($"{Step,4} {Time.UtcNow:ddd HH:mm:ss.f} on {Place}: {what}");
+        lately.Add(string.Create(CultureInfo.InvariantCulture, $"{Step,4} {Time.UtcNow:ddd HH:mm:ss.f} on {Place}: {what}"));
         if (lately.Count > StepsToRemember) lately.RemoveAt(0);
     }
 

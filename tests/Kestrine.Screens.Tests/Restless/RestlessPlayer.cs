@@ -11,7 +11,7 @@ sealed class RestlessPlayer
     const int Mouse = 0, FirstFinger = 1, SecondFinger = 2;
 
     static readonly Key[] keys =
-        [Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown, Key.Space];
+        [Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown, Key.Space];
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
 
@@ -50,9 +50,13 @@ sealed class RestlessPlayer
         if (HeldGame.Play != null && chance.Next(6) == 0) Play();
         else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
-        // Often soon, while things still move.
-        game.Frames(chance.Next(4) switch { 0 or 1 => chance.Next(5), 2 => chance.Next(15), _ => chance.Next(60) });
-        if (chance.Next(2) == 0) game.Comes(static () => !HeldGame.IsLocked, 5);
+        // Half of the time at once, while things still move.
+        if (chance.Next(2) == 0) game.Frames(chance.Next(5));
+        else
+        {
+            game.Frames(chance.Next(40));
+            game.Comes(static () => !HeldGame.IsLocked, 5);
+        }
     }
 
     /// <summary>Any button.</summary>
@@ -86,9 +90,11 @@ sealed class RestlessPlayer
     void LeaveFinger()
     {
         if (resting.Moves > 0) return;
-        resting = (FindButton() is { } button && chance.Next(2) == 0 ? Finger.MiddleOf(button) : Anywhere(), chance.Next(2, 6));
+        resting = (chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere(), chance.Next(1, 6));
         game.Note($"leave a finger at {resting.At} for {resting.Moves - 1}");
         game.Touch(Mouse, resting.At);
+        game.Frames(chance.Next(4));
+        Tap();
     }
 
     void DragFromButton()
