@@ -15,8 +15,10 @@ sealed class RestlessPlayer
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
 
-    /// <summary>What can be won or lost there.</summary>
-    static readonly string[] tempting = ["Events", "Prizes", "Spin", "Tickets", "Join", "Shop", "Buy", "Pay", "Skip"];
+    /// <summary>Buttons by which something can be won or lost.</summary>
+    static readonly string[] tempting = ["Spin", "Tickets", "Join", "Buy", "Pay", "Skip"];
+    /// <summary>Those that lead from home to such buttons.</summary>
+    static readonly string[][] ways = [["Events", "Prizes"], ["Events", "Info", "Prizes"], ["Events"], ["Shop"], ["Open"], ["Collection"]];
 
     readonly HeldGame game;
     readonly Random chance;
@@ -34,7 +36,7 @@ sealed class RestlessPlayer
         var canWaitLong = game.IsAtServer ? 0 : 1;
         moves =
         [
-            (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (5, TurnWheel), (14, PressKey),
+            (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (8, TurnWheel), (20, PressKey),
             (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (3, Play),
             (2 * canWaitLong, BeginAnew),
         ];
@@ -59,10 +61,26 @@ sealed class RestlessPlayer
         }
     }
 
+    /// <summary>From home, to where much happens.</summary>
+    public void SetOut()
+    {
+        foreach (var name in ways[chance.Next(ways.Length)])
+        {
+            if (SceneObject.FindAll<UIButton>().FirstOrDefault(button => button.Name == name && CanPress(button)) is not { } button) return;
+            Tap(button);
+            game.Frame();
+            game.Comes(static () => !HeldGame.IsLocked, 5);
+        }
+    }
+
     /// <summary>Any button.</summary>
     void Tap()
     {
-        if (FindButton() is not { } button) return;
+        if (FindButton() is { } button) Tap(button);
+    }
+
+    void Tap(UIButton button)
+    {
         game.Note($"tap {Name(button)}");
         game.Tap(Finger.MiddleOf(button), chance.Next(1, 4));
     }
@@ -176,8 +194,7 @@ sealed class RestlessPlayer
         var now = HeldGame.Session<KestrineTime>().Timestamp;
         DateTime[] ahead = [.. Deadlines.Find().Where(end => end > now.AddSeconds(2) && end < now.AddDays(30)).Distinct().Order().Take(4)];
         if (ahead.Length == 0) return;
-        // Whoever always waits for the last sees little of the others.
-        var end = ahead[chance.Next(chance.Next(ahead.Length) + 1)];
+        var end = ahead[chance.Next(ahead.Length)];
         // Mostly just before it: something may be pressed that ends after it.
         var margin = TimeSpan.FromSeconds(chance.Next(3) == 0 ? -chance.NextDouble() : 3 * chance.NextDouble());
         game.Note($"wait until {margin.TotalSeconds:0.0} s before {end:ddd d HH:mm:ss}");

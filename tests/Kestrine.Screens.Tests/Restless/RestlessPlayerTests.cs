@@ -34,6 +34,7 @@ public sealed class RestlessPlayerTests
             if (save != null) ordinary.GoHome();
             while (game.Step < steps)
             {
+                if (chance.Next(2) == 0) restless.SetOut();
                 for (var moves = chance.Next(5, 45); moves > 0; moves--)
                 {
                     restless.Move();
