@@ -274,6 +274,18 @@ public sealed class CollectionTests : MenusTest
             text => text.Text == Lang.Tran(difficulty.nameLoc));
     }
 
+    /// <summary>A second finger on a genre is enough.</summary>
+    [Fact]
+    public void Medals_are_explained_also_when_their_row_shows_another_song_meanwhile()
+    {
+        Open();
+        var row = FindRow(Beatmaps.Songs[1].template!);
+        Press(row.Object, "Medal");
+        row.Setup(Config.SongConfig.Beatmaps.First(song => !Beatmaps.IsOwned(song)),
+            static (_, _) => { }, static _ => { }, static _ => { }, static _ => null);
+        Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
+    }
+
     [Fact]
     public void Who_asks_about_medals_without_a_song_sees_what_they_take_at_every_difficulty()
     {

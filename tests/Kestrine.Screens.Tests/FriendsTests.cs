@@ -115,6 +115,19 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
+    public void The_longest_name_is_as_large_beside_the_players_picture_as_a_short_one()
+    {
+        var profile = Session.Resolve<MyProfileTO>()!;
+        (profile.name, profile.nameUid) = ("ThunderfootMax", 4821);
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        DiSceneContext.Current!.Container.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
+        Until(static () => Find<SocialScreen>() is { } open && open.CanClose());
+        var name = Find<PlayerNameCopy>()!.GetAllInChildren<TamberText>().Single(static text => text.Text == "ThunderfootMax#4821");
+        Assert.Equal(name.FontSize, name.DrawnFontSize);
+    }
+
+    [Fact]
     public void Headings_keep_their_words_when_they_come_into_sight_again()
     {
         Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -205,6 +206,21 @@ public abstract class SessionTest : IDisposable
         {
             cheat = cheat, value1 = amount, longvalue1 = row, dontMarkTransactionsAsSeen = !isSeen,
         });
+
+    /// <returns>Lets it answer.</returns>
+    protected Action AskSlowServer()
+    {
+        SlowPresents server = new();
+        Session<MorvicGameClient>().DiContainer!.Rebind<IClaimableRewardsProvider>().FromInstance(server);
+        Session<IMorvicClient>().Request(new ClaimClaimableReward_MorvicRpcReq(Config.GameConfig.Root), null);
+        return () => server.Answer!([]);
+    }
+
+    sealed class SlowPresents : IClaimableRewardsProvider
+    {
+        public Action<ClaimableReward[]>? Answer { get; private set; }
+        public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => Answer = callback;
+    }
 
     /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
     protected void Press(SceneObject on, string button)

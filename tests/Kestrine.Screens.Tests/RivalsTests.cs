@@ -209,7 +209,6 @@ public sealed class RivalsTests : MenusTest
         }
     }
 
-    /// <summary>As a server would fail; later it answers again.</summary>
     [Fact]
     public void A_new_friend_is_in_the_ranking_although_an_earlier_answer_is_still_to_come()
     {
@@ -233,6 +232,7 @@ public sealed class RivalsTests : MenusTest
         };
     }
 
+    /// <summary>As a server would fail; later it answers again.</summary>
     [Fact]
     public void A_failed_page_is_forgotten_and_asked_for_again()
     {

@@ -131,6 +131,18 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_press_while_a_server_still_answers_buys_nothing_and_the_next_one_does()
+    {
+        var (before, gift) = (Gems, Offer("daily-gift").Object);
+        var answer = AskSlowServer();
+        Press(gift, "Take");
+        answer();
+        Assert.Equal(before, Gems);
+        Press(gift, "Take");
+        Assert.Equal(before + 12, Gems);
+    }
+
+    [Fact]
     public void What_is_paid_while_gems_fly_and_others_wait_at_home_is_counted()
     {
         var card = Offer("card-aurora");

@@ -612,6 +612,35 @@ public sealed class ShowdownTests : MenusTest
         Until(() => !Session<GameCanvas>().ShowingDialogs);
     }
 
+    [Theory, InlineData("attempt"), InlineData("song")]
+    public void Nothing_is_sold_into_a_request_nor_after_it_when_the_showdown_has_ended(string what)
+    {
+        var (showdown, gems) = (Showdown!, Config.GameConfig.CommonCurrencies.HardCurrency);
+        Set(gems, 1000);
+        SetFlag("free-event-song-given");
+        if (what == "attempt")
+        {
+            Join();
+            showdown.Debug_Data.attemptsLeft = 0;
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().PlayEventOrShowEnergyPopup(showdown);
+            Until(IsOpen<SongLeaderboardEvent_OutOfAttemptsDialog>);
+        }
+        else SkipTo(showdown.EventEndTime.AddMinutes(-5));
+        var answer = AskSlowServer();
+        if (what == "attempt") Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
+        else
+        {
+            var song = showdown.GetSegmentNow()!.beatmaps[^1];
+            Session<UserBeatmaps>().Songs.RemoveAll(owned => owned.template == song.beatmap);
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().DoBuySong(showdown, song, static () => { });
+        }
+        Time.UtcNow += showdown.EventEndTime - Now;
+        Engine.Frame();
+        answer();
+        Frames(10);
+        Assert.Equal(1000, Session<UserCurrencies>().GetActualValue(gems));
+    }
+
     /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>
     [Fact]
     public void A_song_to_take_part_with_costs_what_its_card_says()

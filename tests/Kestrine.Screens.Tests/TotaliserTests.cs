@@ -664,6 +664,20 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(IsToldToWait());
     }
 
+    /// <summary>Home turns to the tour now and then, also behind the cover of a song that loads.</summary>
+    [Fact]
+    public void Songs_that_are_due_on_the_way_into_one_come_when_the_player_is_back()
+    {
+        var due = tour.NextRefreshTime;
+        FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        Time.UtcNow = due.AddMinutes(1);
+        Engine.Frame();
+        Assert.False(FrontEnd.TryRefreshSongsIfRequired(tour, ignoreUILocks: true, ignoreDialogs: false));
+        UntilPlaying();
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true, StartingState: MainMenuState.PlaySong));
+        Until(() => tour.NextRefreshTime > due);
+    }
+
     /// <summary>Who doesn't wait for new songs has the whole wait before them again, and knows it before.</summary>
     [Fact]
     public void A_refresh_says_that_the_wait_starts_over()

@@ -132,9 +132,9 @@ public sealed class SongListSongElement : UIElement
 
     void OnMedalBreakdownsInfoClicked()
     {
-        if (reached == null || !campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
-        screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
-            dialog.Setup(reached.template.GetBeatmapType(), reached.template.GetDifficulty()));
+        // By the time that the dialog has loaded, the row may show another song.
+        if (reached is not { template: var song } || !campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+        screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog => dialog.Setup(song.GetBeatmapType(), song.GetDifficulty()));
     }
 
     void OnLikeToggled()

@@ -67,6 +67,9 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     public void ResetEndingOfEventsWhileGoingIntoRhythmGame() => canEndEvents = true;
 
+    /// <summary>Until the player is back, events keep what the play was begun with.</summary>
+    public bool IsGoingIntoRhythmGame => !canEndEvents;
+
     /// <param name="result">Whether anything changed. Not called on the way into a play, when all stays as it is.</param>
     public IEnumerator UpdateEventStartsAndEnds(Action<bool>? result = null) => UpdateEventStartsAndEnds(static _ => true, result);
 

@@ -60,7 +60,8 @@ public sealed class ShopItemPurchaseHandlerV2
             messages.ShowOfferGone();
             return;
         }
-        if (Time.Now < nextPurchaseTime) return;
+        // While a server still answers something else, nothing can be bought. The player presses again.
+        if (Time.Now < nextPurchaseTime || morvicClient.WaitingForRpcResult) return;
         // Nobody is sold gems for a box that they can't open.
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {

@@ -70,16 +70,15 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             ActionB = () => DoBuySong(evt, set, onSuccess), ActionBAfterClose = true,
         });
 
-    public void DoBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
-    {
-        if (IsOnOffer(evt, set)) coroutineRunner.StartCoroutine(BuyAndShow(evt, set.beatmap!, onSuccess));
-    }
+    public void DoBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess) =>
+        coroutineRunner.StartCoroutine(BuyAndShow(evt, set, onSuccess));
 
-    IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action onSuccess)
+    IEnumerator BuyAndShow(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
         while (morvicClient.WaitingForRpcResult) yield return null;
-        // Its day may end in this very frame.
-        if (!morvicClient.ExecuteAndCaptureEvent<Transaction>(
+        var beatmap = set.beatmap!;
+        // Its day may have ended meanwhile, or ends in this very frame.
+        if (!IsOnOffer(evt, set) || !morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuySongForLeaderboardEvent_MorvicAudit(beatmap.Root) { beatmap = beatmap }).HasValue) yield break;
         screenManager.RequestScreen<CurrencyHUD>(hud =>
         {

@@ -71,9 +71,10 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         });
     }
 
+    /// <summary>Not while a server still answers something else: the player presses again.</summary>
     void Pay()
     {
-        if (!CanClose() || !IsThereTime
+        if (!CanClose() || !IsThereTime || morvicClient.WaitingForRpcResult
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
         // Its time may run out in this very frame.

@@ -127,7 +127,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd : IOfferDialog
         // An event whose songs stay has no time for it.
         if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow())
             return false;
-        if (morvicClient.WaitingForResult || morvicClient.WaitingForRpcResult
+        // On the way into a play, the song that was chosen has to stay on offer until its notes begin.
+        if (liveOpsEventsFrontEnd.IsGoingIntoRhythmGame || morvicClient.WaitingForResult || morvicClient.WaitingForRpcResult
             || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs)
             return false;
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
