@@ -74,7 +74,6 @@ sealed partial class HeldGame
     /// <summary>While the song goes on by itself.</summary>
     public void PlayOn(Bot bot, double seconds)
     {
-        Note($"play on for {seconds} s");
         // Fewer frames do for a whole song, and each note is still hit in its own.
         var step = Time.Step;
         if (seconds > 60) Time.Step = 0.1;

@@ -73,6 +73,7 @@ sealed class OrdinaryPlayer(HeldGame game)
         if (HeldGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
             if (play.CurrentState == GameControllerState.Paused) play.OnResumeButtonPressed();
+            game.NoteMore("to the song's end");
             game.PlayOn(new(DiSceneContext.Current!.Container), 400);
             game.LetGo();
             return;

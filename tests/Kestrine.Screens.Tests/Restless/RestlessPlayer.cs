@@ -36,7 +36,7 @@ sealed class RestlessPlayer
         var canWaitLong = game.IsAtServer ? 0 : 1;
         moves =
         [
-            (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (8, TurnWheel), (20, PressKey),
+            (50, Tap), (6, TapTwiceAtOnce), (10, TapTwoAtOnce), (8, LeaveFinger), (6, Drag), (8, TurnWheel), (20, PressKey),
             (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (3, Play),
             (2 * canWaitLong, BeginAnew),
         ];
@@ -95,10 +95,11 @@ sealed class RestlessPlayer
 
     void TapTwoAtOnce()
     {
-        if (FindButton() is not { } first || FindButton() is not { } second) return;
-        game.Note($"tap {Name(first)} and {Name(second)}");
-        var (here, there) = (Finger.MiddleOf(first), Finger.MiddleOf(second));
+        if (FindButton() is not { } button) return;
+        var (here, there) = (Somewhere(), Finger.MiddleOf(button));
+        game.Note($"tap {here} and {Name(button)}");
         game.Touch(FirstFinger, here);
+        game.Frames(chance.Next(3));
         game.Touch(SecondFinger, there);
         game.Frames(chance.Next(3));
         game.Lift(FirstFinger, here);
@@ -108,16 +109,16 @@ sealed class RestlessPlayer
     void LeaveFinger()
     {
         if (resting.Moves > 0) return;
-        resting = (chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere(), chance.Next(1, 6));
+        resting = (Somewhere(), chance.Next(1, 12));
         game.Note($"leave a finger at {resting.At} for {resting.Moves - 1}");
         game.Touch(Mouse, resting.At);
         game.Frames(chance.Next(4));
         Tap();
     }
 
-    void DragFromButton()
+    void Drag()
     {
-        var (from, to) = (FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere(), Anywhere());
+        var (from, to) = (Somewhere(), Anywhere());
         game.Note($"drag {from} to {to}");
         game.Touch(FirstFinger, from);
         for (var i = 1; i <= 4; i++)
@@ -218,7 +219,9 @@ sealed class RestlessPlayer
             return;
         }
         if (bot?.Controller != play) bot = CreateBot();
-        game.PlayOn(bot, chance.Next(5) == 0 ? 300 : chance.Next(1, 12));
+        var seconds = chance.Next(5) == 0 ? 300 : chance.Next(1, 12);
+        game.Note($"play on for {seconds} s");
+        game.PlayOn(bot, seconds);
     }
 
     Bot CreateBot()
@@ -230,6 +233,8 @@ sealed class RestlessPlayer
         };
     }
 
+    /// <summary>Half of the time on a button.</summary>
+    Vector2 Somewhere() => chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere();
     Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
 
     /// <summary>One that a finger could hit now, and mostly the one that they know least.</summary>
