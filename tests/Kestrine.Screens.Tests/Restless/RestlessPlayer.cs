@@ -11,7 +11,11 @@ sealed class RestlessPlayer
     const int Mouse = 0, FirstFinger = 1, SecondFinger = 2;
 
     static readonly Key[] keys =
-        [Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown, Key.Space];
+    [
+        // It acts, the others only lead about.
+        Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown,
+        Key.Space,
+    ];
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
 
