@@ -44,6 +44,8 @@ public static class Assets
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>Being loaded, or loaded and not asked for yet. Whoever comes first does the work, and others wait for it.</summary>
     static readonly ConcurrentDictionary<Key, Lazy<Asset?>> Prepared = new();
+    /// <summary>Has been asked for and hasn't answered yet, though it may have been read: no luck decides whether the next to ask has to wait.</summary>
+    static readonly ConcurrentDictionary<Key, bool> UnderWay = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
     /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
@@ -86,12 +88,14 @@ public static class Assets
     public static AssetLoad<T> LoadAsync<T>(string id, Action<T?>? done = null) where T : Asset
     {
         var load = new AssetLoad<T>();
-        if (FindKnown<T>(id) is { } known)
+        Key key = new(typeof(T), id);
+        if (!UnderWay.ContainsKey(key) && FindKnown<T>(id) is { } known)
         {
             load.Finish(known, done);
             return load;
         }
         var (kind, run, number, job) = (KindOf<T>(), Assets.run, Interlocked.Increment(ref asked), Background.Begin());
+        UnderWay[key] = true;
         Task.Run(() =>
         {
             string? path = null;
@@ -115,6 +119,7 @@ public static class Assets
 
             void Arrive()
             {
+                UnderWay.TryRemove(key, out _);
                 if (path is null) Missing<T>(id);
                 else if (kind.OnMain) asset = Decode<T>(kind, id, bytes, run);
                 load.Finish(asset, done);
@@ -353,6 +358,7 @@ public static class Assets
             GlyphAtlas.Forget();
         }
         Prepared.Clear();
+        UnderWay.Clear();
         MillisecondsPerFrame = 4;
         added = [];
     }

@@ -86,6 +86,21 @@ public sealed class RewardPlacesTests : MenusTest
             static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not ("coins" or "season-points" or "stars") }));
     }
 
+    /// <summary>Its dialog has told of it, and the game was closed before it flew.</summary>
+    [Fact]
+    public void A_welcome_gift_that_was_cut_off_is_counted_at_home()
+    {
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency!;
+        var counter = Find<CurrencyHUD>().GetFirstTotalizerElement(gems)!;
+        var before = counter.Value;
+        var system = Session<IRewardSystem>();
+        system.AddRewardFromTemplate(
+            new CurrencyRewardTemplate(Root) { Currency = gems, Amount = 50 }, system.CreateTransaction(RewardSource.ReactivationBundle), null)
+            .Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() => counter.Value == before + 50);
+    }
+
     [Fact]
     public void In_the_shop()
     {

@@ -18,6 +18,7 @@ using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Elements;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
@@ -425,6 +426,17 @@ public sealed class ShowdownTests : MenusTest
             Assert.True(wheel.Object.Active || menus.Alpha == 1);
             return !wheel.Object.Active;
         });
+    }
+
+    [Fact]
+    public void Whoever_finds_themselves_at_home_after_the_wheel_hears_its_song()
+    {
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Menus<PlaySongScreenController>().OpenBeneath(Menus<MainMenuController>());
+        Until(IsOpen<PlaySongScreen>);
+        Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
+        Until(() => Menus<AppMusicSelector>().SongTemplate == Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!.Song);
     }
 
     [Fact]

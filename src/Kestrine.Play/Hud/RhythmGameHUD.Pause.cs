@@ -29,6 +29,8 @@ public sealed partial class RhythmGameHUD
         {
             var previous = hudState;
             hudState = value;
+            // Whoever goes on opens nothing while the buttons leave: the song would go on beneath it.
+            PauseStateButtonArea.Get<CanvasGroup>()!.BlocksTouches = value == StateType.Paused;
             if ((previous, value) == (StateType.Paused, StateType.Playing))
             {
                 resumeButton.Interactable = false;

@@ -36,8 +36,8 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// What playing brings comes all the time, and just flies. What else the player finds here has a word of its own, unless it lies in a
-    /// pack or is what everybody begins with.
+    /// What playing brings comes all the time, and just flies, and so does a gift that its own dialog has shown. What else the player finds
+    /// here has a word of its own, unless it lies in a pack or is what everybody begins with.
     /// </summary>
     IEnumerator Show(Transaction transaction)
     {
@@ -45,7 +45,7 @@ public sealed class UnseenRewards : IHomePopup
         if (isPopup)
         {
             List<CurrencyTransactionStep> played = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
-                step => ComesWithPlaying(step.Currency)
+                step => (ComesWithPlaying(step.Currency) || !step.CanShowReward())
                     && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
             yield return currencyCollector.CollectCurrencies(null, played);
             rewardHelper.SendTransactionStepsSeenAudit(played);

@@ -145,7 +145,10 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null, bool forceClaimAll = false) =>
         screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll, () =>
     {
-        kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.EventsTab);
+        // A song that was won has opened home beneath it.
+        var isHome = playSongScreenController.Active;
+        kestrineAudioState.ChangeMenuAudioSubFlowState(isHome ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
+        if (isHome) playSongScreenController.PlayCurrentSong();
         onClosed?.Invoke();
     }));
 

@@ -71,6 +71,23 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_on_presses_none_of_the_buttons_that_leave()
+    {
+        var calibrate = hud.Object.Find("Paused/Panel/Calibrate")!.Get<UIRect>()!;
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        hud.HudState = RhythmGameHUD.StateType.Paused;
+        stage.Frames(30);
+        Assert.True(IsInReach());
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        stage.Frames();
+        Assert.True(calibrate.Object.ActiveInHierarchy);
+        Assert.False(IsInReach());
+
+        bool IsInReach() => EventDispatcher.Current!.FindHit(calibrate.ScreenArea.Center) is { } hit
+            && hit.GetInParents<UIButton>() is { Name: "Calibrate" };
+    }
+
+    [Fact]
     public void A_button_pressed_while_two_fingers_play_was_not_meant()
     {
         var presses = 0;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Game.UI.Loading;
 using Vantor.Platforms;
 
@@ -16,7 +17,7 @@ sealed partial class HeldGame
 
     public void Note(string what)
     {
-        lately.Add($"{Step,4} {Time.UtcNow:ddd HH:mm:ss.f} on {Place}: {what}");
+        lately.Add(string.Create(CultureInfo.InvariantCulture, $"{Step,4} {Time.UtcNow:ddd HH:mm:ss.f} on {Place}: {what}"));
         if (lately.Count > StepsToRemember) lately.RemoveAt(0);
     }
 
@@ -73,12 +74,15 @@ sealed partial class HeldGame
     /// <summary>While the song goes on by itself.</summary>
     public void PlayOn(Bot bot, double seconds)
     {
-        Note($"play on for {seconds} s");
+        // Fewer frames do for a whole song, and each note is still hit in its own.
+        var step = Time.Step;
+        if (seconds > 60) Time.Step = 0.1;
         Comes(() =>
         {
             if (!bot.Controller || bot.Controller.CurrentState >= GameControllerState.Paused) return true;
             bot.Play();
             return false;
         }, seconds);
+        Time.Step = step;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
@@ -13,7 +14,11 @@ namespace Kestrine.Screens.Tests.Restless;
 /// </summary>
 sealed partial class HeldGame : IDisposable, ILogHandler
 {
+    static readonly IDictionary assets =
+        (IDictionary)typeof(Assets).GetField("Known", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
+
     readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly HashSet<Asset> pictures = [];
     SessionContext? session;
 
     /// <param name="seed">For what the game leaves to chance.</param>
@@ -92,10 +97,18 @@ sealed partial class HeldGame : IDisposable, ILogHandler
             Engine.Frame();
         }
         while (!IsAtServer && Time.Unscaled == now);
+        KeepPictures();
         if (SessionContext.Current is { } current && current && current != session) SessionBegan?.Invoke((session = current).Container);
         FramePassed?.Invoke();
         // It ends the session, which nobody asked for.
         if (Complaints.Count == 0 && AppContext.Exists && App<ErrorHandling>().QueuedIncident is { } incident) Complain(incident.ToString());
+    }
+
+    /// <summary>Otherwise those that nobody uses any more answer at once or later, as memory was tidied up or not.</summary>
+    void KeepPictures()
+    {
+        foreach (var known in assets.Values)
+            if (known is WeakReference<Asset> picture && picture.TryGetTarget(out var there)) pictures.Add(there);
     }
 
     public void Frames(int count)

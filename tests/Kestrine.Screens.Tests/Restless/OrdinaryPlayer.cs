@@ -1,5 +1,5 @@
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Rules.Songs;
+using Kestrine.Rules.Play;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
@@ -69,10 +69,11 @@ sealed class OrdinaryPlayer(HeldGame game)
 
     void Leave(GameController play)
     {
-        if (IsFirstSong)
+        // Nobody gets around their first song.
+        if (HeldGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
-            // Nobody gets around it.
             if (play.CurrentState == GameControllerState.Paused) play.OnResumeButtonPressed();
+            game.NoteMore("to the song's end");
             game.PlayOn(new(DiSceneContext.Current!.Container), 400);
             game.LetGo();
             return;
@@ -84,8 +85,6 @@ sealed class OrdinaryPlayer(HeldGame game)
         static UIButton? FindWayOut() => SceneObject.FindAll<UIButton>()
             .LastOrDefault(static button => button.Name is "Quit" or "Yes" && Finger.IsInReach(button));
     }
-
-    static bool IsFirstSong => HeldGame.Session<UserBeatmaps>().Songs.All(static song => song.PlayedCount == 0);
 
     /// <summary>There was nothing behind but the end of the game. The question goes again.</summary>
     bool IsAskedForEnd() => HeldGame.Screens.LastOrDefault() is PopupScreen && Changes(Key.Escape);

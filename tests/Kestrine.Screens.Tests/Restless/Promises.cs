@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
@@ -40,18 +41,20 @@ sealed class Promises
         if (begun != shown) game.Complaints.Add($"{begun?.idLabel} begins, where {shown?.idLabel} is shown");
     }
 
-    /// <summary>Once something lies over the wheel, it points at what was won.</summary>
+    /// <summary>Once something lies over the wheel, it points at what was won. Afterwards the player may turn it.</summary>
     void CheckPrize(BaseRewardTemplate prize)
     {
         var fromWheel = HeldGame.Screens.SkipWhile(static screen => screen is not SongLeaderboardEvent_ClaimRewardsDialog).ToArray();
-        if (fromWheel.Length == 1) return;
+        // A box has a layer of its own.
+        UIScreen[] above = [.. HeldGame.Screens.OfType<OpenCaseFlow>(), .. fromWheel.Skip(1)];
+        if (above.Length == 0 && fromWheel.Length > 0) return;
         this.prize = null;
         // Whoever has left it finds the prize at home.
-        if (fromWheel is not [_, var above, ..]) return;
+        if (above.Length == 0 || fromWheel.Length == 0) return;
         var field = SceneObject.FindAll<RewardWheelSegment>(includeInactive: true).Where(static field => field.RewardTemplate != null)
             .MinBy(static field => MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(field.Object.Rotation).Y, 360)));
         if (field && field.RewardTemplate != prize)
-            game.Complaints.Add($"The wheel points at {field.RewardTemplate} under {above.Name}, and {prize} was won");
+            game.Complaints.Add($"The wheel points at {field.RewardTemplate} under {above[0].Name}, and {prize} was won");
     }
 
     /// <summary>When nothing moves, loads or waits for the player.</summary>

@@ -73,18 +73,13 @@ sealed class Receipts
         Count();
     }
 
-    static bool IsTooLate(RewardSource source)
+    static bool IsTooLate(RewardSource source) => source switch
     {
-        var showdown = HeldGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>();
-        return source switch
-        {
-            RewardSource.SeasonBuyLevel => HeldGame.Session<UserSeasons>().ShouldChangeSeasonNow(),
-            RewardSource.SongLeaderboardEventBuyTicket => showdown?.CanEndEventNow() != false,
-            RewardSource.SongLeaderboardEventBuySong => showdown is null || showdown.GetSongsToJoinWith().Any() != true,
-            RewardSource.SongLeaderboardEventBuyAttempt => showdown?.CanPlayMore() != true,
-            _ => false,
-        };
-    }
+        RewardSource.SeasonBuyLevel => HeldGame.Session<UserSeasons>().ShouldChangeSeasonNow(),
+        RewardSource.SongLeaderboardEventBuyTicket =>
+            HeldGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>()?.CanEndEventNow() != false,
+        _ => false,
+    };
 
     /// <summary>Time that was paid for is taken off those that ran by then, not off one that has just begun.</summary>
     void CheckCountdowns()

@@ -11,9 +11,18 @@ sealed class RestlessPlayer
     const int Mouse = 0, FirstFinger = 1, SecondFinger = 2;
 
     static readonly Key[] keys =
-        [Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown, Key.Space];
+    [
+        // It acts, the others only lead about.
+        Key.Enter, Key.Enter, Key.Enter, Key.Enter, Key.Escape, Key.Tab, Key.Left, Key.Right, Key.Up, Key.Down, Key.PageUp, Key.PageDown,
+        Key.Space,
+    ];
     static readonly (int Width, int Height)[] windows = [(1080, 1920), (720, 1280), (1080, 2340), (1920, 1080), (420, 900)];
     static readonly string[] texts = ["Ada", "x", "", "Zoë 🎵", "<b>[0]</b>", "a name that is far too long for any field"];
+
+    /// <summary>Buttons by which something can be won or lost.</summary>
+    static readonly string[] tempting = ["Spin", "Tickets", "Join", "Buy", "Pay", "Skip"];
+    /// <summary>Those that lead from home to such buttons.</summary>
+    static readonly string[][] ways = [["Events", "Prizes"], ["Events", "Info", "Prizes"], ["Events"], ["Shop"], ["Open"], ["Collection"]];
 
     readonly HeldGame game;
     readonly Random chance;
@@ -31,9 +40,9 @@ sealed class RestlessPlayer
         var canWaitLong = game.IsAtServer ? 0 : 1;
         moves =
         [
-            (50, Tap), (6, TapTwiceAtOnce), (8, TapTwoAtOnce), (6, LeaveFinger), (6, DragFromButton), (5, TurnWheel), (14, PressKey),
-            (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (5, Play),
-            (canWaitLong, BeginAnew),
+            (50, Tap), (6, TapTwiceAtOnce), (10, TapTwoAtOnce), (8, LeaveFinger), (6, Drag), (8, TurnWheel), (20, PressKey),
+            (3, Write), (1, Resize), (2 * canWaitLong, PutWindowAway), (1, LookAway), (7 * canWaitLong, AwaitDeadline), (3, Play),
+            (2 * canWaitLong, BeginAnew),
         ];
     }
 
@@ -43,16 +52,39 @@ sealed class RestlessPlayer
         // A question at home, or a link, may have put it away.
         game.Send(PlatformEventKind.Restored);
         var draw = chance.Next(moves.Sum(static move => move.Weight));
-        moves.First(move => (draw -= move.Weight) < 0).Do();
+        // Few songs would come to their end.
+        if (HeldGame.Play != null && chance.Next(6) == 0) Play();
+        else moves.First(move => (draw -= move.Weight) < 0).Do();
         if (resting.Moves > 0 && --resting.Moves == 0) game.Lift(Mouse, resting.At);
-        // Mostly soon, while things still move.
-        game.Frames(chance.Next(4) switch { 0 or 1 => chance.Next(5), 2 => chance.Next(15), _ => chance.Next(60) });
+        // Half of the time at once, while things still move.
+        if (chance.Next(2) == 0) game.Frames(chance.Next(5));
+        else
+        {
+            game.Frames(chance.Next(40));
+            game.Comes(static () => !HeldGame.IsLocked, 5);
+        }
+    }
+
+    /// <summary>From home, to where much happens.</summary>
+    public void SetOut()
+    {
+        foreach (var name in ways[chance.Next(ways.Length)])
+        {
+            if (SceneObject.FindAll<UIButton>().FirstOrDefault(button => button.Name == name && CanPress(button)) is not { } button) return;
+            Tap(button);
+            game.Frame();
+            game.Comes(static () => !HeldGame.IsLocked, 5);
+        }
     }
 
     /// <summary>Any button.</summary>
     void Tap()
     {
-        if (FindButton() is not { } button) return;
+        if (FindButton() is { } button) Tap(button);
+    }
+
+    void Tap(UIButton button)
+    {
         game.Note($"tap {Name(button)}");
         game.Tap(Finger.MiddleOf(button), chance.Next(1, 4));
     }
@@ -67,10 +99,11 @@ sealed class RestlessPlayer
 
     void TapTwoAtOnce()
     {
-        if (FindButton() is not { } first || FindButton() is not { } second) return;
-        game.Note($"tap {Name(first)} and {Name(second)}");
-        var (here, there) = (Finger.MiddleOf(first), Finger.MiddleOf(second));
+        if (FindButton() is not { } button) return;
+        var (here, there) = (Somewhere(), Finger.MiddleOf(button));
+        game.Note($"tap {here} and {Name(button)}");
         game.Touch(FirstFinger, here);
+        game.Frames(chance.Next(3));
         game.Touch(SecondFinger, there);
         game.Frames(chance.Next(3));
         game.Lift(FirstFinger, here);
@@ -80,14 +113,16 @@ sealed class RestlessPlayer
     void LeaveFinger()
     {
         if (resting.Moves > 0) return;
-        resting = (FindButton() is { } button && chance.Next(2) == 0 ? Finger.MiddleOf(button) : Anywhere(), chance.Next(2, 6));
+        resting = (Somewhere(), chance.Next(1, 12));
         game.Note($"leave a finger at {resting.At} for {resting.Moves - 1}");
         game.Touch(Mouse, resting.At);
+        game.Frames(chance.Next(4));
+        Tap();
     }
 
-    void DragFromButton()
+    void Drag()
     {
-        var (from, to) = (FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere(), Anywhere());
+        var (from, to) = (Somewhere(), Anywhere());
         game.Note($"drag {from} to {to}");
         game.Touch(FirstFinger, from);
         for (var i = 1; i <= 4; i++)
@@ -188,7 +223,9 @@ sealed class RestlessPlayer
             return;
         }
         if (bot?.Controller != play) bot = CreateBot();
-        game.PlayOn(bot, chance.Next(5) == 0 ? 300 : chance.Next(1, 12));
+        var seconds = chance.Next(5) == 0 ? 300 : chance.Next(1, 12);
+        game.Note($"play on for {seconds} s");
+        game.PlayOn(bot, seconds);
     }
 
     Bot CreateBot()
@@ -200,15 +237,18 @@ sealed class RestlessPlayer
         };
     }
 
+    /// <summary>Half of the time on a button.</summary>
+    Vector2 Somewhere() => chance.Next(2) == 0 && FindButton() is { } button ? Finger.MiddleOf(button) : Anywhere();
     Vector2 Anywhere() => new(chance.Next(Display.Width), chance.Next(Display.Height));
 
-    /// <summary>One that a finger could hit now: mostly on what lies on top, and often the one that they know least.</summary>
+    /// <summary>One that a finger could hit now, and mostly the one that they know least.</summary>
     UIButton? FindButton()
     {
-        var top = HeldGame.Screens.LastOrDefault(static screen => screen is not IIgnoresBackButton);
-        var buttons = top && chance.Next(4) > 0 ? top.Object.GetAllInChildren<UIButton>().ToArray() : SceneObject.FindAll<UIButton>();
+        var buttons = SceneObject.FindAll<UIButton>();
         chance.Shuffle(buttons);
-        var found = chance.Next(2) == 0 ? buttons.Where(CanPress).MinBy(CountPresses) : buttons.FirstOrDefault(CanPress);
+        var isCurious = chance.Next(4) > 0;
+        var found = buttons.OrderBy(button => isCurious ? CountPresses(button) / (tempting.Contains(button.Name) ? 5 : 1) : 0)
+            .FirstOrDefault(CanPress);
         if (found) pressed[Name(found)] = CountPresses(found) + 1;
         return found;
     }

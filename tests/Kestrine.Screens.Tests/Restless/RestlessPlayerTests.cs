@@ -4,13 +4,19 @@ namespace Kestrine.Screens.Tests.Restless;
 public sealed class RestlessPlayerTests
 {
     static readonly int steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "200");
+    /// <summary>
+    /// They would meet a song that begins beneath a dialog, tickets that are sold too late, a key that plays another song than is shown, and
+    /// a finger that turns a spinning prize wheel.
+    /// </summary>
+    static readonly int[] usual = [44, 57, 98, 141];
 
     /// <summary>KESTRINE_SEED names others: 17, or 10-19. KESTRINE_WALK says how many steps each takes.</summary>
     public static TheoryData<int> Seeds
     {
         get
         {
-            int[] ends = [.. (Environment.GetEnvironmentVariable("KESTRINE_SEED") ?? "1-4").Split('-').Select(int.Parse)];
+            if (Environment.GetEnvironmentVariable("KESTRINE_SEED") is not { } others) return [.. usual];
+            int[] ends = [.. others.Split('-').Select(int.Parse)];
             return [.. Enumerable.Range(ends[0], ends[^1] - ends[0] + 1)];
         }
     }
@@ -34,6 +40,7 @@ public sealed class RestlessPlayerTests
             if (save != null) ordinary.GoHome();
             while (game.Step < steps)
             {
+                if (chance.Next(2) == 0) restless.SetOut();
                 for (var moves = chance.Next(5, 45); moves > 0; moves--)
                 {
                     restless.Move();
@@ -42,7 +49,7 @@ public sealed class RestlessPlayerTests
                 ordinary.GoHome();
                 game.AssertNothingWrong();
                 Promises.CheckHome();
-                if (chance.Next(4) == 0) ordinary.Play();
+                if (chance.Next(8) == 0) ordinary.Play();
             }
         }
         catch (Exception e) { throw new InvalidOperationException($"Seed {seed}, after step {game.Step}:\n{game.Lately}\n{e.Message}", e); }

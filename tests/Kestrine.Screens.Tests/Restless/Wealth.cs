@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
@@ -11,23 +12,16 @@ namespace Kestrine.Screens.Tests.Restless;
 /// <summary>Whoever owns something can lose it.</summary>
 static class Wealth
 {
-    /// <summary>Before anything of it is on show.</summary>
-    public static void GiveAtStart(HeldGame game, Random chance)
-    {
-        game.SessionBegan += Give;
-
-        void Give(DiContainer _)
-        {
-            game.SessionBegan -= Give;
-            Wealth.Give(chance);
-        }
-    }
+    /// <summary>At each start of the game.</summary>
+    public static void GiveAtStart(HeldGame game, Random chance) => game.SessionBegan += _ => Give(chance);
 
     static void Give(Random chance)
     {
         var common = Config.GameConfig.CommonCurrencies;
         Give(common.HardCurrency, chance.Next(600));
         Give(common.SoftCurrency, chance.Next(600));
+        // What a language change opens is there at once.
+        foreach (var bar in SceneObject.FindAll<CurrencyHUD>()) bar.UpdateCurrenciesToLastSeenValue([common.HardCurrency!, common.SoftCurrency!]);
         foreach (var (place, slot) in HeldGame.Session<CampaignGachaBoxesSystem>().GetActiveSlots().Index())
             if (!slot.countingDown && chance.Next(3) > 0) Cheat(CheatType.ForceGachaBox, (int)Config.GameConfig.GachaBoxTemplates[chance.Next(5)].id, place);
         if (HeldGame.Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown || showdown.CanEndEventNow()) return;
