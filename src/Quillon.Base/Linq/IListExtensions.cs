@@ -7,6 +7,8 @@ namespace Quillon.Base.Linq;
 /// </summary>
 public static class IListExtensions
 {
+    public static readonly Random RNG = System.Random.Shared;
+
     // Access
 
     public static bool IsEmpty<T>(this IList<T> list) => list.Count == 0;
@@ -296,7 +298,7 @@ public static class IListExtensions
 
     public static void Shuffle<T>(this IList<T> list, Random? randomNumberGenerator = null)
     {
-        var random = randomNumberGenerator ?? System.Random.Shared;
+        var random = randomNumberGenerator ?? RNG;
         for (var n = list.Count; n > 1; n--)
             list.Swap(random.Next(n), n - 1);
     }
@@ -305,7 +307,7 @@ public static class IListExtensions
     public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new Random(seed));
 
     public static T? Random<T>(this IList<T> source, Random? randomNumberGenerator = null) =>
-        source.Count == 0 ? default : source[(randomNumberGenerator ?? System.Random.Shared).Next(source.Count)];
+        source.Count == 0 ? default : source[(randomNumberGenerator ?? RNG).Next(source.Count)];
 
     static void Visit<T, F>(IList<T> list, int index, ref F functor) where F : struct, IForEachFunctor<T>
     {
