@@ -18,7 +18,7 @@ if (args.Contains("--help"))
         Peer [OPTION…]: a small server for the game, on this machine only. It goes on until its input ends or says "quit".
         --port N            where games connect; any free port without it
         --web-port N        where files are fetched; any free port without it
-        --data FOLDER       the players, and files to be fetched in its folder "files"; without it, both end with the process
+        --data FOLDER       the players, and what games download in its folder "bundles"; without it, both end with the process
         --content FOLDER    another library than the game's own, baked elsewhere: players are sent what differs
         --certificate FILE  speaks TLS with this PKCS #12 file
         --their-time        the time is that of the player's last command: for lives that are lived fast
