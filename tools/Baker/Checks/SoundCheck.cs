@@ -119,7 +119,8 @@ sealed class SoundCheck : ContentCheck
             case "Play" when SongFiles.Has(content, element, "sound"):
             case "Song" when SongFiles.Has(content, element.Element("Files") ?? element, "music"):
                 var folder = Path.GetDirectoryName(new Uri(element.BaseUri).LocalPath)!;
-                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file));
+                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories)
+                    .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'));
                 foreach (var sound in SoundBank.SoundsOf(element).Where(sound => !File.Exists(Path.Combine(folder, sound))))
                     content.Add(Finding.At(element, $"There is no file {sound}{Slips.Suggest(sound, there)}"));
                 break;
