@@ -428,11 +428,14 @@ public sealed class BakerTests : IDisposable
     [InlineData("songs/calibration/song.xml", "loop=\"true\"", "loop=\"ture\"", "loop: \"ture\" should be true or false", "ture")]
     [InlineData("songs/calibration/song.xml", "name=\"preview\"", "name=\"game\"", "two segments called game; did you mean preview?", "to=\"20\"")]
     [InlineData("songs/calibration/song.xml", "bpm=\"100\"", "bpm=\"10,0\"", "\"10,0\" should be a number", "bpm")]
+    [InlineData("songs/calibration/song.xml", " bars=\"22\"", "", "Song needs the attribute bars", "<Song")]
+    [InlineData("sounds/effects.xml", "\"TapInteraction\"", "\"TapInteracton\"", "Nothing plays TapInteracton; did you mean TapInteraction?", "TapInteracton")]
     [InlineData("sounds/effects.xml", "sound=\"star\"", "sound=\"stars\"", "There is no file stars.ogg; did you mean star.ogg?", "stars")]
     [InlineData("sounds/start.xml", "title/song", "titel/song", "There is no file titel/song.ogg; did you mean title/song.ogg?", "<Song")]
     [InlineData("sounds/start.xml", "\"title/song.ogg\"", "\"\"", "Files needs the attribute music", "<Files")]
     [InlineData("sounds/music.xml", "measures=\"0\"", "measures=\"99999999999\"", "should be playing, or an octave from 0 to 7", "99999999999")]
     [InlineData("config/GameConfig/GachaBoxTemplates.xml", " fixedOptions=\"@one-kind\"", "", "gift couldn't be filled", "<DropCards><fixedCards>")]
+    [InlineData("config/GameConfig/GachaBoxTemplates.xml", "CardAndCountTO card=\"@gems\"", "CardAndCountTO", "needs its card", "<CardAndCountTO count")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", " profileIcon=\"@bear\"", "", "needs its profileIcon", "<ProfileIconRewardTemplate/>")]
     [InlineData("config/GameConfig/StarMilestones.xml", " Venue=\"@theatre\"", "", "needs its Venue", "<VenueRewardTemplate/>")]
     [InlineData("config/GameConfig/Purchasables.xml", " rewardTags=\"@gold\"", "", "needs its rewardTags", "<CosmeticGachaBoxRewardTemplate/>")]
@@ -594,6 +597,16 @@ public sealed class BakerTests : IDisposable
         Assert.NotEqual(0u, config.Audio.ResetMusicSwitch!.switchState);
         Assert.Equal(Enumerable.Range(0, 8), audio.EQEntries.Select(band => band.order));
         Assert.True(File.Exists(Path.Combine(folder, "baked/sounds/music.bank")));
+    }
+
+    [Fact]
+    public void An_event_that_a_template_plays_may_be_called_nearly_like_a_setting()
+    {
+        var effects = File.ReadAllText(Path.Combine(folder, "sounds/effects.xml"));
+        Write("sounds/effects.xml", effects.Replace("</Bank>", """<Event name="NewStars"><Play sound="star"/></Event></Bank>"""));
+        Assert.Contains("did you mean NewStars0?", Assert.Single(ContentBaker.Bake(folder)).Text);
+        Write("templates/shop.xml", """<Template><UIButton tapAudioTrigger="@NewStars"/></Template>""");
+        Assert.Empty(ContentBaker.Bake(folder));
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public static class SongFiles
             var before = content.Findings.Count;
             try
             {
-                if (SongNotation.IsSong(content, reader, song) && Has(content, song, "id", "title", "artist", "genre", "bpm")
+                if (SongNotation.IsSong(content, reader, song) && Has(content, song, "id", "title", "artist", "genre", "bpm", "bars")
                     && HasElement(content, song, "Files", "music") && HasElement(content, song, "Colours", "first", "second"))
                     ReadSong(content, reader, song, folder);
             }
@@ -160,8 +160,7 @@ public static class SongFiles
     /// <summary>Beyond its end, a song has nothing to be heard.</summary>
     static void CheckSegments(ContentSet content, XElement song)
     {
-        if (song.Attribute("bars") is not { } bars) return;
-        var end = Bar(bars);
+        var end = Bar(song.Attribute("bars")!);
         foreach (var segment in song.Elements("Segment").Where(segment => Has(content, segment, "from", "to")))
             if (Bar(segment.Attribute("from")!) is var from && Bar(segment.Attribute("to")!) is var to && (from < 0 || to <= from || to > end))
                 content.Add(Finding.At(

@@ -31,14 +31,15 @@ public static class SoundFiles
     public static void Connect(ContentSet content)
     {
         var audio = content.Get<AudioConfig>();
-        foreach (var record in new ProtoItem?[] { content.Game.Audio, content.Game.GachaBoxSettings, audio.Settings })
-        {
-            if (record is null) continue;
-            foreach (var field in RecordSchema.Of(record.GetType()).Values)
-                if (field.Get(record) is null && Find(content, audio, field) is { } found)
-                    field.Set(record, found);
-        }
+        foreach (var (record, field) in GetSettings(content))
+            if (field.Get(record) is null && Find(content, audio, field) is { } found)
+                field.Set(record, found);
     }
+
+    /// <summary>What an event, parameter or switch may be called like.</summary>
+    public static IEnumerable<(ProtoItem Record, RecordField Field)> GetSettings(ContentSet content) =>
+        new ProtoItem?[] { content.Game.Audio, content.Game.GachaBoxSettings, content.Get<AudioConfig>().Settings }.OfType<ProtoItem>()
+            .SelectMany(static record => RecordSchema.Of(record.GetType()).Values.Select(field => (record, field)));
 
     /// <summary>Packs each bank with its sounds. A song whose music isn't rendered yet stays silent.</summary>
     public static void Write(ContentSet content, string folder)

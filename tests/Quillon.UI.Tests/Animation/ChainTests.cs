@@ -170,6 +170,26 @@ public sealed class ChainTests : EngineTest
         Assert.Single(heard, "finish");
     }
 
+    [Theory]
+    [InlineData(0), InlineData(1), InlineData(2)]
+    public void A_step_whose_end_stops_its_chain_is_over_unless_it_plays_anew(int times)
+    {
+        var chain = Make("""<Object name="A"><LoudStep/></Object><Object name="B"><LoudStep/></Object>""");
+        var step = (LoudStep)chain.Steps[0]!;
+        step.OnFinish.Add(() =>
+        {
+            step.Length = 1;
+            chain.Stop();
+            for (var i = 0; i < times; i++)
+            {
+                chain.Stop();
+                chain.Play();
+            }
+        });
+        chain.Play();
+        Assert.Equal(times == 0 ? BaseChainStep.PlaySteps.Finished : BaseChainStep.PlaySteps.Playing, step.CurrentStep);
+    }
+
     [Fact]
     public void A_chain_that_is_stopped_and_played_anew_while_it_prepares_prepares_no_step_that_plays()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Vantor.Sound;
 
@@ -33,6 +34,7 @@ sealed class SoundCheck : ContentCheck
         var audio = content.Game.Audio;
         if (audio.MusicSystemStart is null || audio.GameplayFlowEnter is null || audio.IsMusicPlayingRtpc is null)
             content.Error(audio, "Without MusicSystemStart, GameplayFlowEnter and IsMusicPlayingRtpc no song could be played");
+        CheckEvents(content);
 
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
         {
@@ -40,6 +42,23 @@ sealed class SoundCheck : ContentCheck
             CheckSegments(content, song, segments.Attributes("name").Select(static name => name.Value));
         }
     }
+
+    /// <summary>An event may have any name that a row or a template plays. Where none does, a silent setting may have been meant.</summary>
+    static void CheckEvents(ContentSet content)
+    {
+        var settings = SoundFiles.GetSettings(content)
+            .Where(static setting => setting.Field.Type == typeof(AudioTrigger) || setting.Field.Type == typeof(AudioEvent)).ToList();
+        var known = settings.Select(static setting => setting.Field.Name).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        string[] silent = [.. settings.Where(static setting => !setting.Field.IsUnread && setting.Field.Get(setting.Record) is null)
+            .Select(static setting => setting.Field.Name)];
+        foreach (var sound in content.Get<AudioConfig>().AudioEvents.Where(sound => !known.Contains(sound.idLabel)))
+            if (Slips.FindNearest(sound.idLabel, silent) is { } meant && !IsNamed(content, sound.idLabel))
+                content.Warn(sound, $"Nothing plays {sound.idLabel}; did you mean {meant}?");
+    }
+
+    static bool IsNamed(ContentSet content, string sound) =>
+        Directory.EnumerateFiles(content.Folder, "*.xml", SearchOption.AllDirectories)
+            .Any(file => Regex.IsMatch(File.ReadAllText(file), $@"@{Regex.Escape(sound)}\b"));
 
     /// <summary>The music system plays each of them, and can't load a song that has one twice.</summary>
     static void CheckSegments(ContentSet content, XElement song, IEnumerable<string> names)
@@ -100,7 +119,8 @@ sealed class SoundCheck : ContentCheck
             case "Play" when SongFiles.Has(content, element, "sound"):
             case "Song" when SongFiles.Has(content, element.Element("Files") ?? element, "music"):
                 var folder = Path.GetDirectoryName(new Uri(element.BaseUri).LocalPath)!;
-                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file));
+                var there = Directory.GetFiles(folder, "*.ogg", SearchOption.AllDirectories)
+                    .Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'));
                 foreach (var sound in SoundBank.SoundsOf(element).Where(sound => !File.Exists(Path.Combine(folder, sound))))
                     content.Add(Finding.At(element, $"There is no file {sound}{Slips.Suggest(sound, there)}"));
                 break;

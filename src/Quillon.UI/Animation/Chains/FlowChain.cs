@@ -70,7 +70,8 @@ public class FlowChain : Component
                     if (step == null) continue;
                 }
                 step.OnFinish.Invoke();
-                step.SetStep(BaseChainStep.PlaySteps.Finished);
+                // A new run that this began may be playing the step by now.
+                if (run == runs) step.SetStep(BaseChainStep.PlaySteps.Finished);
             }
             if (IsStopped()) yield break;
             ActiveStep = null;
