@@ -99,8 +99,9 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData("test 1 is 2 >> \"One\"", "a.feature(2): One")]
     [InlineData("log \"fine\"\nrepeat 2\nlog error \"[x]\"\nend\nlog error \"never\"", "a.feature(4): [x]")]
-    [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
-    [InlineData("define [a] as [a] 2 log [a]", "Cycling dependency found in define with Key: a - ")]
+    [InlineData("define [a] as \"x[a]\" test [a] is 1", "a.feature(2): Cycling dependency found in define with Key: a - x[a]")]
+    [InlineData("define [a] as [a] 2 log [a]", "a.feature(2): Cycling dependency found in define with Key: a - ")]
+    [InlineData("scenario \"Part\"\nScenario: \"Part\" define [a] as 1\nrepeat 2 log 1\nif [a.Title] is 1 log 1 end end", "a.feature(5): Define using Title extension")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
     [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
@@ -285,10 +286,10 @@ public sealed class LanguageTests : IDisposable
         Write("define [who] sa \"Ann\"", "defines/names.feature");
         Assert.StartsWith("../defines/names.feature(1)", PlayFile());
         File.Delete(Path.Combine(folder, "defines/names.feature"));
-        foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2"])
+        foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2", "define [where] as [where]"])
         {
             Write(mistake, "defines/places.txt");
-            Assert.StartsWith("../defines/places.txt(1): ", PlayFile());
+            Assert.All(PlayFile().Split('\n'), static line => Assert.StartsWith("../defines/places.txt(1): ", line));
         }
     }
 
@@ -332,7 +333,28 @@ public sealed class LanguageTests : IDisposable
     public void An_error_in_the_game_fails_the_scenario()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
-        Assert.Equal("broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
+        Assert.Equal("a.feature(1): broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
         Assert.Equal("", PlayFile());
+    }
+
+    /// <summary>Also in the step's last frame: the error is heard in the next one.</summary>
+    [Fact]
+    public void An_error_in_the_game_names_the_step_that_was_running()
+    {
+        Write("Test Scenario: \"S\" wait 2 frames\nwait 2 frames");
+        for (var frame = 1; frame <= 4; frame++)
+        {
+            var left = frame;
+            Assert.Equal($"a.feature({(frame + 1) / 2}): broken", PlayFile(meanwhile: () => new SceneObject("Broken").Add<Breaks>().In = left));
+        }
+    }
+
+    sealed class Breaks : Component
+    {
+        public int In;
+        protected override void OnUpdate()
+        {
+            if (--In == 0) EngineLog.Error("broken");
+        }
     }
 }
