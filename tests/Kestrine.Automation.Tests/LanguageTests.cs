@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Xml.Linq;
 using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
@@ -175,7 +176,7 @@ public sealed class LanguageTests : IDisposable
             Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Failed], runner.Tests.Select(static test => test.State));
             Assert.Equal("a.feature(2): no", runner.Report);
         }
-        var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
+        var suite = ReadResults().Element("testsuite")!;
         Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
         Assert.Contains("a[2]: log error \"no\"\na.feature(2): no", (string)suite.Descendants("failure").Single());
         foreach (var missing in (string[])["Ready", "gone.Ready", "a.Gone"])
@@ -188,6 +189,25 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+        Assert.Equal("0", ReadResults().Attribute("tests")!.Value);
+        Write("Testrun Config: \"all\" tags @gone @old", "configs/config.feature");
+        using (var runner = Run("all")) Assert.Equal("No test has a tag of all: @gone @old", runner.Report);
+    }
+
+    XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));
+
+    /// <summary>Machines read them, and not what was said.</summary>
+    [Fact]
+    public void A_run_that_cannot_replace_earlier_results_does_not_pass()
+    {
+        Write("Test Scenario: \"S\" log 1");
+        using (var runner = Run("a.S")) Assert.True(runner.HasPassed);
+        using (File.Open(Path.Combine(folder, "output", "results.xml"), FileMode.Open, FileAccess.Read, FileShare.None))
+        using (var runner = Run("a.S"))
+        {
+            Assert.Equal("results.xml is an earlier run's, and can't be replaced", runner.Report);
+            Assert.False(runner.HasPassed);
+        }
     }
 
     [Fact]
@@ -224,19 +244,22 @@ public sealed class LanguageTests : IDisposable
         using var runner = Run("@x");
         Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Skipped], runner.Tests.Select(static test => test.State));
         Assert.False(runner.HasPassed);
+        Assert.Equal("The run took too long: 1 of 2 tests were left out", runner.Report);
         Assert.Contains("<waived message=\"Test was skipped\"", File.ReadAllText(Path.Combine(folder, "output", "results.xml")));
     }
 
-    [Fact]
-    public void A_run_that_is_broken_off_leaves_its_log()
+    [Theory]
+    [InlineData(9, "a.feature(2): The run was broken off")]
+    [InlineData(0, "The run was broken off")]
+    public void A_run_that_is_broken_off_says_so_and_leaves_its_log(int frames, string report)
     {
-        Write("Test Scenario: \"S\" log \"begun\" wait 28 minutes");
-        using (var runner = CreateRunner())
-        {
-            runner.Start("a.S");
-            for (var i = 0; i < 9; i++) Engine.Frame();
-        }
-        Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
+        Write("Test Scenario: \"S\" log \"begun\"\nwait 28 minutes");
+        var runner = CreateRunner();
+        runner.Start("a.S", TestCompleteAction.QuitApp);
+        if (frames > 0) for (var i = 0; runner.ActiveTest?.ScenarioYield == null || i < frames; i++) Engine.Frame();
+        runner.Dispose();
+        Assert.Equal(report, runner.Report);
+        if (frames > 0) Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
     }
 
     /// <summary>Whoever registered it: the test, a part that it played, or the set-up.</summary>
@@ -254,8 +277,7 @@ public sealed class LanguageTests : IDisposable
         Directory.CreateDirectory(Path.Combine(folder, "configs"));
         Write($"Testrun Config: \"all\" tags @x {setup}", "configs/config.feature");
         using var runner = Run("all");
-        Assert.StartsWith("a[3]: log error \"here\"", (string)System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml"))
-            .Descendants("failure").Single());
+        Assert.StartsWith("a[3]: log error \"here\"", (string)ReadResults().Descendants("failure").Single());
     }
 
     [Fact]
