@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Xml.Linq;
 using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
@@ -99,8 +100,9 @@ public sealed class LanguageTests : IDisposable
     [Theory]
     [InlineData("test 1 is 2 >> \"One\"", "a.feature(2): One")]
     [InlineData("log \"fine\"\nrepeat 2\nlog error \"[x]\"\nend\nlog error \"never\"", "a.feature(4): [x]")]
-    [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
-    [InlineData("define [a] as [a] 2 log [a]", "Cycling dependency found in define with Key: a - ")]
+    [InlineData("define [a] as \"x[a]\" test [a] is 1", "a.feature(2): Cycling dependency found in define with Key: a - x[a]")]
+    [InlineData("define [a] as [a] 2 log [a]", "a.feature(2): Cycling dependency found in define with Key: a - ")]
+    [InlineData("scenario \"Part\"\nScenario: \"Part\" define [a] as 1\nrepeat 2 log 1\nif [a.Title] is 1 log 1 end end", "a.feature(5): Define using Title extension")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
     [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
@@ -174,7 +176,7 @@ public sealed class LanguageTests : IDisposable
             Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Failed], runner.Tests.Select(static test => test.State));
             Assert.Equal("a.feature(2): no", runner.Report);
         }
-        var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
+        var suite = ReadResults().Element("testsuite")!;
         Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
         Assert.Contains("a[2]: log error \"no\"\na.feature(2): no", (string)suite.Descendants("failure").Single());
         foreach (var missing in (string[])["Ready", "gone.Ready", "a.Gone"])
@@ -187,6 +189,25 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+        Assert.Equal("0", ReadResults().Attribute("tests")!.Value);
+        Write("Testrun Config: \"all\" tags @gone @old", "configs/config.feature");
+        using (var runner = Run("all")) Assert.Equal("No test has a tag of all: @gone @old", runner.Report);
+    }
+
+    XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));
+
+    /// <summary>Machines read them, and not what was said.</summary>
+    [Fact]
+    public void A_run_that_cannot_replace_earlier_results_does_not_pass()
+    {
+        Write("Test Scenario: \"S\" log 1");
+        using (var runner = Run("a.S")) Assert.True(runner.HasPassed);
+        using (File.Open(Path.Combine(folder, "output", "results.xml"), FileMode.Open, FileAccess.Read, FileShare.None))
+        using (var runner = Run("a.S"))
+        {
+            Assert.Equal("results.xml is an earlier run's, and can't be replaced", runner.Report);
+            Assert.False(runner.HasPassed);
+        }
     }
 
     [Fact]
@@ -223,19 +244,22 @@ public sealed class LanguageTests : IDisposable
         using var runner = Run("@x");
         Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Skipped], runner.Tests.Select(static test => test.State));
         Assert.False(runner.HasPassed);
+        Assert.Equal("The run took too long: 1 of 2 tests were left out", runner.Report);
         Assert.Contains("<waived message=\"Test was skipped\"", File.ReadAllText(Path.Combine(folder, "output", "results.xml")));
     }
 
-    [Fact]
-    public void A_run_that_is_broken_off_leaves_its_log()
+    [Theory]
+    [InlineData(9, "a.feature(2): The run was broken off")]
+    [InlineData(0, "The run was broken off")]
+    public void A_run_that_is_broken_off_says_so_and_leaves_its_log(int frames, string report)
     {
-        Write("Test Scenario: \"S\" log \"begun\" wait 28 minutes");
-        using (var runner = CreateRunner())
-        {
-            runner.Start("a.S");
-            for (var i = 0; i < 9; i++) Engine.Frame();
-        }
-        Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
+        Write("Test Scenario: \"S\" log \"begun\"\nwait 28 minutes");
+        var runner = CreateRunner();
+        runner.Start("a.S", TestCompleteAction.QuitApp);
+        if (frames > 0) for (var i = 0; runner.ActiveTest?.ScenarioYield == null || i < frames; i++) Engine.Frame();
+        runner.Dispose();
+        Assert.Equal(report, runner.Report);
+        if (frames > 0) Assert.Contains("a[1]: begun", File.ReadAllText(Path.Combine(folder, "output", "logs.txt")));
     }
 
     /// <summary>Whoever registered it: the test, a part that it played, or the set-up.</summary>
@@ -253,8 +277,7 @@ public sealed class LanguageTests : IDisposable
         Directory.CreateDirectory(Path.Combine(folder, "configs"));
         Write($"Testrun Config: \"all\" tags @x {setup}", "configs/config.feature");
         using var runner = Run("all");
-        Assert.StartsWith("a[3]: log error \"here\"", (string)System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml"))
-            .Descendants("failure").Single());
+        Assert.StartsWith("a[3]: log error \"here\"", (string)ReadResults().Descendants("failure").Single());
     }
 
     [Fact]
@@ -285,10 +308,10 @@ public sealed class LanguageTests : IDisposable
         Write("define [who] sa \"Ann\"", "defines/names.feature");
         Assert.StartsWith("../defines/names.feature(1)", PlayFile());
         File.Delete(Path.Combine(folder, "defines/names.feature"));
-        foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2"])
+        foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2", "define [where] as [where]"])
         {
             Write(mistake, "defines/places.txt");
-            Assert.StartsWith("../defines/places.txt(1): ", PlayFile());
+            Assert.All(PlayFile().Split('\n'), static line => Assert.StartsWith("../defines/places.txt(1): ", line));
         }
     }
 
@@ -332,7 +355,28 @@ public sealed class LanguageTests : IDisposable
     public void An_error_in_the_game_fails_the_scenario()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
-        Assert.Equal("broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
+        Assert.Equal("a.feature(1): broken", PlayFile(meanwhile: static () => EngineLog.Error("broken")));
         Assert.Equal("", PlayFile());
+    }
+
+    /// <summary>Also in the step's last frame: the error is heard in the next one.</summary>
+    [Fact]
+    public void An_error_in_the_game_names_the_step_that_was_running()
+    {
+        Write("Test Scenario: \"S\" wait 2 frames\nwait 2 frames");
+        for (var frame = 1; frame <= 4; frame++)
+        {
+            var left = frame;
+            Assert.Equal($"a.feature({(frame + 1) / 2}): broken", PlayFile(meanwhile: () => new SceneObject("Broken").Add<Breaks>().In = left));
+        }
+    }
+
+    sealed class Breaks : Component
+    {
+        public int In;
+        protected override void OnUpdate()
+        {
+            if (--In == 0) EngineLog.Error("broken");
+        }
     }
 }

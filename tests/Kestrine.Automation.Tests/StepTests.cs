@@ -33,7 +33,7 @@ public sealed class StepTests : IDisposable
         ("set slider \"Desk/Press\" to 1", "a.feature(2): Slider component missing from Desk/Press"),
         ("set dropdown \"Desk/Press\" to option 1", "a.feature(2): There are no dropdowns present at Desk/Press"),
         ("component \"Slider\" in \"Desk/Slider\" is enabled component \"Control\" in \"Desk/Slider\" is enabled", ""),
-        ("component \"Slider\" in \"Desk/Slider\" is disabled", "Failed then_object_state_step as Slider is active"),
+        ("component \"Slider\" in \"Desk/Slider\" is disabled", "a.feature(2): Failed then_object_state_step as Slider is active"),
         ("component \"Slider\" in \"Desk/Press\" is enabled", "a.feature(2): Can't find object Desk/Press with a Slider"),
         ("\"Desk/Press\" colour is \"F20000\" \"Desk/Press\" colour is \"80FF0000\"", ""),
         ("\"Desk/Press\" colour is \"F2F2F2\"", "a.feature(2): Desk/Press colour does not match. Expected [0.949, 0.949, 0.949, 1.000]"),
@@ -56,7 +56,7 @@ public sealed class StepTests : IDisposable
         ("play test beatmap tap 2 8 hold 7 10 12", "a.feature(2): This chart can't be played: no hold can lie in lane 7 from beat 10 to 12"),
         ("play test beatmap hold 1 10 1000000000", "a.feature(2): This chart can't be played: no hold can lie in lane 1"),
         ("show touch debug show touch debug hide touch debug show touch debug test \"touch_debugging.*\" is active hide touch debug", ""),
-        ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "Callback Close has been triggered 6 times"),
+        ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "a.feature(2): Callback Close has been triggered 6 times"),
         ("register callback \"Close\" when \"Desk/Late\" is active and toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to off "
             + "wait 2 frames test toggle \"Desk/Switch\" is on remove callback \"Close\" set toggle \"Desk/Switch\" to off wait 2 frames "
             + "test toggle \"Desk/Switch\" is off", ""),

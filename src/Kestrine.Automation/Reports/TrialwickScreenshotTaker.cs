@@ -18,7 +18,15 @@ public sealed class TrialwickScreenshotTaker
     [Inject]
     void PostInjectInitialise()
     {
-        if (Directory.Exists(ScreenshotDirectory)) Directory.Delete(ScreenshotDirectory, recursive: true);
+        try
+        {
+            if (Directory.Exists(ScreenshotDirectory)) Directory.Delete(ScreenshotDirectory, recursive: true);
+        }
+        // Somebody may be looking at one.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            logger.LogWarning($"An earlier run's pictures stay: {e.Message}");
+        }
     }
 
     /// <summary>Pictures that still wait for the end of their frame.</summary>

@@ -8,16 +8,25 @@ namespace Kestrine.Automation.Reports;
 /// <summary>Writes what came of a run the way that JUnit's results are written, which most tools read.</summary>
 public sealed class TrialwickTestResultsUploader
 {
+    const string Filename = "results.xml";
+
     [Inject] readonly TrialwickDefines defines = null!;
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickResultUploader uploader = null!;
 
+    /// <summary>An earlier run's results would speak for this one, whatever ends it.</summary>
+    public void Clear()
+    {
+        if (!defines.Write(Filename, Write([])) && File.Exists(Path.Combine(defines.GetOutputDirectory(), Filename)))
+            logger.LogError($"{Filename} is an earlier run's, and can't be replaced");
+    }
+
     public IEnumerator UploadResults(IReadOnlyList<TrialwickTest> tests)
     {
         var bytes = Write(tests);
-        defines.Write("results.xml", bytes);
+        defines.Write(Filename, bytes);
         if (defines.StorageProxy == "") yield break;
-        yield return uploader.UploadBytes("results.xml", bytes);
+        yield return uploader.UploadBytes(Filename, bytes);
         logger.Log("Uploaded Results.xml to AWS");
     }
 

@@ -16,7 +16,14 @@ public sealed class TrialwickConstDefinitionsStep : TrialwickStep<Const_definiti
 
     protected override void RunAction()
     {
-        foreach (var step in defineAsSteps) step.Run();
+        logger.AddActiveParentStep(this);
+        foreach (var step in defineAsSteps)
+        {
+            step.State = TrialwickStepState.Running;
+            step.Run();
+            step.State = TrialwickStepState.Passed;
+        }
+        logger.RemoveActiveParentStep(this);
     }
 }
 

@@ -17,7 +17,7 @@ public sealed class TrialwickTestRunner : IDisposable
     TestCompleteAction testCompleteAction = TestCompleteAction.DisplayResultSummary;
     Routine? running;
     TrialwickFeedbackUI? feedback;
-    bool lacksData;
+    bool lacksData, isOver;
     /// <summary>So many entries belong to earlier tests.</summary>
     int logged;
 
@@ -40,7 +40,7 @@ public sealed class TrialwickTestRunner : IDisposable
     public IReadOnlyList<TrialwickTest> Tests { get; private set; } = [];
 
     public bool IsDone => State == RunnerState.Complete;
-    public bool HasPassed => !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
+    public bool HasPassed => isOver && !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
     /// <summary>What went wrong, with its places in the scripts.</summary>
     public string Report => string.Join('\n', logger.Errors);
 
@@ -54,6 +54,7 @@ public sealed class TrialwickTestRunner : IDisposable
     public void Start(string name, TestCompleteAction whenDone = TestCompleteAction.Nothing)
     {
         testCompleteAction = whenDone;
+        Need<TrialwickTestResultsUploader>().Clear();
         running = Routine.Start(RunToTheEnd(RunConfigCoroutine(name)));
     }
 
@@ -71,6 +72,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (testCompleteAction == TestCompleteAction.QuitApp) yield return new WaitSeconds(5);
         // Whatever breaks it, it ends, and says why.
         yield return new RoutineDriver(run, failed: e => logger.LogError(e.Message));
+        isOver = true;
         if (testCompleteAction == TestCompleteAction.DisplayResultSummary) yield return ShowSummary();
         Dispose();
         if (testCompleteAction != TestCompleteAction.Nothing) Engine.Quit();
@@ -98,6 +100,7 @@ public sealed class TrialwickTestRunner : IDisposable
             logger.LogError($"Cannot find Trialwick Testrunner config {name}. Options are: {string.Join(", ", options)}");
             yield break;
         }
+        if (tests.Count == 0) logger.LogError($"No test has a tag of {config!.Id}: @{string.Join(" @", config.Tags)}");
         logger.Log($"Running: {name}. Test count: {tests.Count}");
         yield return RunTests(config, tests, report: true);
     }
@@ -130,6 +133,8 @@ public sealed class TrialwickTestRunner : IDisposable
             }
         }
         finally { watch.Stop(); }
+        if (tests.Count(static test => test.State == TrialwickStepState.Skipped) is > 0 and var skipped)
+            logger.LogError($"The run took too long: {skipped} of {tests.Count} tests were left out");
         State = RunnerState.UploadingResults;
         if (!report) yield break;
         yield return Need<TrialwickTestmoReporter>().Stop();
@@ -230,6 +235,9 @@ public sealed class TrialwickTestRunner : IDisposable
         if (State == RunnerState.Complete) return;
         State = RunnerState.Complete;
         running?.Stop();
+        // No picture of it: nothing is drawn any more.
+        ActiveTest = null;
+        if (!isOver) logger.LogError("The run was broken off");
         logger.Close();
         // Also of a run that was broken off.
         Need<TrialwickLogsUploader>().Keep(logger);

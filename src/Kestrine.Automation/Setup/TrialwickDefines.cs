@@ -62,16 +62,19 @@ public abstract class TrialwickDefines
         sourcePath.StartsWith(ConstDefinesSource, StringComparison.Ordinal) ? sourcePath : sourcePath + ".feature";
 
     /// <summary>Keeps a result. What can't be kept ends no run.</summary>
-    public void Write(string filename, byte[] bytes)
+    /// <returns>Whether it was kept.</returns>
+    public bool Write(string filename, byte[] bytes)
     {
         try
         {
             Directory.CreateDirectory(OutputDirectory);
             File.WriteAllBytes(Path.Combine(OutputDirectory, filename), bytes);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Logger.WarnCh(LogChannel, $"{filename} can't be kept: {e.Message}");
+            return false;
         }
     }
 

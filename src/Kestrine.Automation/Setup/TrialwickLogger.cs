@@ -15,19 +15,24 @@ public readonly record struct TrialwickFailEvent(TrialwickTest? Test, ITrialwick
 /// </summary>
 public class TrialwickLogger
 {
+    /// <param name="Step">That wrote it. Null for what others found wrong: a value, a callback, the game.</param>
+    /// <param name="RunningStep">The same one, or else the one that was running then.</param>
     /// <param name="StepParents">Those that ran others then, the outermost first.</param>
-    public sealed record LogData(string Log, ITrialwickStep? Step, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
+    public sealed record LogData(
+        string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
     {
         /// <summary>"shop.feature(12): what happened".</summary>
         public override string ToString() =>
-            Step is { ContextInfo: [.., ']'] place }
-                ? $"{TrialwickDefines.GetFileName(Step.SourcePath)}({place[(place.LastIndexOf('[') + 1)..^1]}): {Log}" : Log;
+            RunningStep is { ContextInfo: [.., ']'] place }
+                ? $"{TrialwickDefines.GetFileName(RunningStep.SourcePath)}({place[(place.LastIndexOf('[') + 1)..^1]}): {Log}" : Log;
     }
 
     [Inject] readonly Signal<TrialwickFailEvent> failEventTrigger = null!;
 
     readonly List<LogData> logs = [];
     readonly List<ITrialwickStep> activeParents = [];
+    /// <summary>The engine's errors are heard a frame after they were written. Then another step may run, or none.</summary>
+    readonly Dictionary<EngineLogEntry, ITrialwickStep?> writtenDuring = [];
     TrialwickQLLogListener? qlLogListener;
     bool logging;
 
@@ -42,12 +47,14 @@ public class TrialwickLogger
     /// <summary>Listens to the game, until <see cref="Close"/>.</summary>
     public void Start()
     {
+        EngineLog.Written += NoteRunningStep;
         EngineLog.WrittenOnMain += HandleVantorLog;
         qlLogListener = new(Logger.Ring) { OnError = HandleQLError };
     }
 
     public void Close()
     {
+        EngineLog.Written -= NoteRunningStep;
         EngineLog.WrittenOnMain -= HandleVantorLog;
         qlLogListener?.Dispose();
         qlLogListener = null;
@@ -75,17 +82,32 @@ public class TrialwickLogger
 
     static string ConvertToVantorLog(LogData entry) => entry.Step == null ? entry.Log : $"{entry.Step.ContextInfo}: {entry.Log}";
 
-    LogData Add(string message, ITrialwickStep? step, bool isWarning = false, bool isError = false)
+    LogData Add(string message, ITrialwickStep? step, bool isWarning = false, bool isError = false, ITrialwickStep? running = null)
     {
-        LogData entry = new(message, step, [.. activeParents], DateTime.UtcNow, isWarning, isError);
+        LogData entry = new(message, step, step ?? running ?? FindRunningStep(), [.. activeParents], DateTime.UtcNow, isWarning, isError);
         logs.Add(entry);
         return entry;
     }
 
+    ITrialwickStep? FindRunningStep()
+    {
+        var step = activeParents.LastOrDefault();
+        while (step?.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Running) is { } child) step = child;
+        return step;
+    }
+
+    void NoteRunningStep(EngineLogEntry entry)
+    {
+        if (MainThread.IsCurrent && IsError(entry)) writtenDuring[entry] = FindRunningStep();
+    }
+
+    static bool IsError(EngineLogEntry entry) => entry.Kind is LogKind.Error or LogKind.Exception;
+
     void HandleVantorLog(EngineLogEntry entry)
     {
-        if (logging || entry.Kind is not (LogKind.Error or LogKind.Exception) || IsIgnored(entry.Message)) return;
-        Add(entry.Message, null, isError: true);
+        writtenDuring.Remove(entry, out var running);
+        if (logging || !IsError(entry) || IsIgnored(entry.Message)) return;
+        Add(entry.Message, null, isError: true, running: running);
         MarkScenarioAsFailed(null);
     }
 
