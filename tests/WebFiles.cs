@@ -12,7 +12,7 @@ sealed class WebFiles : IDisposable
     {
         listener = FreePort.Listen(out var address);
         Address = address;
-        _ = Serve();
+        Aside.Run(Serve);
     }
 
     public string Address { get; }
@@ -26,11 +26,11 @@ sealed class WebFiles : IDisposable
 
     async Task Serve()
     {
-        try
+        while (true)
         {
-            while (true) _ = Answer(await listener.GetContextAsync());
+            var context = await listener.GetContextAsync();
+            Aside.Run(() => Answer(context));
         }
-        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
     }
 
     async Task Answer(HttpListenerContext context)

@@ -23,7 +23,7 @@ public sealed class StorageTests : IDisposable
     {
         listener = FreePort.Listen(out address);
         address = address.TrimEnd('/');
-        _ = Serve();
+        Aside.Run(Serve);
         Engine.Start(platform);
         Time.Step = 1;
     }
@@ -38,20 +38,16 @@ public sealed class StorageTests : IDisposable
 
     async Task Serve()
     {
-        try
+        while (true)
         {
-            while (true)
-            {
-                var context = await listener.GetContextAsync();
-                var (request, path) = (context.Request, context.Request.Url!.PathAndQuery);
-                using StreamReader body = new(request.InputStream);
-                heard.Enqueue(($"{request.HttpMethod} {path}", request.Headers["Authorization"] ?? "", await body.ReadToEndAsync()));
-                if (refuses) context.Response.StatusCode = 500;
-                context.Response.Close(path.StartsWith("/signed/data") ? data
-                    : Encoding.UTF8.GetBytes(path.StartsWith("/s3/") ? $"{address}/signed/{path.Split('?')[0].Split('/')[^1]}?key=secret" : "{\"id\": 7}"), willBlock: false);
-            }
+            var context = await listener.GetContextAsync();
+            var (request, path) = (context.Request, context.Request.Url!.PathAndQuery);
+            using StreamReader body = new(request.InputStream);
+            heard.Enqueue(($"{request.HttpMethod} {path}", request.Headers["Authorization"] ?? "", await body.ReadToEndAsync()));
+            if (refuses) context.Response.StatusCode = 500;
+            context.Response.Close(path.StartsWith("/signed/data") ? data
+                : Encoding.UTF8.GetBytes(path.StartsWith("/s3/") ? $"{address}/signed/{path.Split('?')[0].Split('/')[^1]}?key=secret" : "{\"id\": 7}"), willBlock: false);
         }
-        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
     }
 
     sealed class Defines : TrialwickDefines

@@ -1,5 +1,3 @@
-using System.Net;
-
 namespace Kestrine.Online.Tests;
 
 public sealed class WebTests
@@ -9,23 +7,20 @@ public sealed class WebTests
     {
         using var listener = FreePort.Listen(out var address);
         List<string?> credentials = [];
-        _ = Serve();
+        Aside.Run(Serve);
         return (await Web.Send(HttpMethod.Get, address + "first", TimeSpan.FromSeconds(20), authorization: "secret"), credentials);
 
         async Task Serve()
         {
-            try
+            while (true)
             {
-                while (await listener.GetContextAsync() is var context)
-                {
-                    credentials.Add(context.Request.Headers["Authorization"]);
-                    var isFirst = context.Request.Url!.AbsolutePath == "/first";
-                    context.Response.StatusCode = isFirst ? 302 : 200;
-                    if (isFirst) context.Response.Headers["Location"] = location.Replace("HERE", address);
-                    context.Response.Close();
-                }
+                var context = await listener.GetContextAsync();
+                credentials.Add(context.Request.Headers["Authorization"]);
+                var isFirst = context.Request.Url!.AbsolutePath == "/first";
+                context.Response.StatusCode = isFirst ? 302 : 200;
+                if (isFirst) context.Response.Headers["Location"] = location.Replace("HERE", address);
+                context.Response.Close();
             }
-            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
         }
     }
 

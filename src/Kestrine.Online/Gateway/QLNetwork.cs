@@ -161,6 +161,7 @@ public sealed partial class QLNetwork : INetwork
             (underWay, waiting) = ([.. currentCalls], [.. outbound]);
             currentCalls.Clear();
             outbound.Clear();
+            CountWait();
         }
         foreach (var call in underWay) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeReceivedReply));
         foreach (var call in waiting) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));

@@ -189,6 +189,25 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
+    public void Stepped_time_goes_on_when_the_game_disconnects_while_an_answer_is_due()
+    {
+        gateway.Serve = static (_, _, _) => Task.CompletedTask;
+        Time.Step = 1;
+        try
+        {
+            network.Connect(gateway.EndPoint);
+            Send();
+            Until(() => gateway.Seen.Count == 1);
+            // Whatever looks after the connection has nothing more to do then.
+            Thread.Sleep(50);
+            Assert.True(Background.IsBusy);
+            network.Disconnect();
+            Until(static () => !Background.IsBusy);
+        }
+        finally { Time.Step = null; }
+    }
+
+    [Fact]
     public void Silence_is_a_failure()
     {
         ExpectQuickAnswer();

@@ -23,38 +23,30 @@ sealed class TestGateway : IDisposable
     {
         listener.Start();
         EndPoint = new("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port);
-        _ = Accept();
+        Aside.Run(Accept);
     }
 
     async Task Accept()
     {
-        try
+        while (true)
         {
-            while (true)
-            {
-                var client = await listener.AcceptTcpClientAsync();
-                client.NoDelay = true;
-                clients.Add(client);
-                Interlocked.Increment(ref Connections);
-                _ = Listen(client);
-            }
+            var client = await listener.AcceptTcpClientAsync();
+            client.NoDelay = true;
+            clients.Add(client);
+            Interlocked.Increment(ref Connections);
+            Aside.Run(() => Listen(client));
         }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
     }
 
     async Task Listen(TcpClient client)
     {
-        try
+        using var stream = client.GetStream();
+        while (true)
         {
-            var stream = client.GetStream();
-            while (true)
-            {
-                var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Frames.Read(stream, new byte[4]));
-                if (header.service != "ping") Seen.Enqueue(header.tokenid);
-                await Serve(header, payload, stream);
-            }
+            var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Frames.Read(stream, new byte[4]));
+            if (header.service != "ping") Seen.Enqueue(header.tokenid);
+            await Serve(header, payload, stream);
         }
-        catch (Exception e) when (e is IOException or ObjectDisposedException) { client.Dispose(); }
     }
 
     public static Task Answer(Stream stream, string token, byte[] payload, Action<ServerClientMessageHeader>? change = null)

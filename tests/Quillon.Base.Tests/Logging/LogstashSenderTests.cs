@@ -127,8 +127,7 @@ public sealed class LogstashSenderTests : IDisposable
         {
             listener = new TcpListener(IPAddress.Loopback, port);
             listener.Start();
-            // Ends with an error when the listener stops.
-            _ = Task.Run(Listen).ContinueWith(ended => ended.Exception, TaskScheduler.Default);
+            Aside.Run(Listen);
         }
 
         /// <summary>Hangs up on this message.</summary>

@@ -33,13 +33,13 @@ public sealed class VideoPlayerTests : EngineTest
         Assert.Equal((8, 4, 0.3f), (player.Texture!.Width, player.Texture.Height, player.Length));
         player.Play();
         List<string> seen = [];
-        for (var i = 0; i < 200 && seen.Count < 4; i++)
+        // Its pictures come from another thread, which has to wait for a busy machine.
+        FramesUntil(() =>
         {
             var pixel = Convert.ToHexString(player.Texture.ReadPixels().AsSpan(0, 3));
             if (seen.LastOrDefault() != pixel) seen.Add(pixel);
-            Frames(1);
-            Thread.Sleep(1);
-        }
+            return seen.Count == 4;
+        });
         Assert.Equal(["FF0000", "00FF00", "0000FF", "FF0000"], seen);
     }
 
