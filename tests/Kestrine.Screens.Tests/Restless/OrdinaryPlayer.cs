@@ -33,6 +33,8 @@ sealed class OrdinaryPlayer(HeldGame game)
             Assert.True(presses < MostPresses, $"There is no way home from {HeldGame.Place}");
             if (game.Comes(static () => !IsNextThingComing, LongestLock)) GoBack();
         }
+        // Whoever comes home doesn't hang, however long the walk is.
+        PatienceAttribute.Begin();
     }
 
     /// <summary>From home, and for some seconds.</summary>

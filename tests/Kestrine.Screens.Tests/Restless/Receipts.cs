@@ -20,6 +20,8 @@ sealed class Receipts
         complain = game.Complaints.Add;
         game.SessionBegan += session =>
         {
+            // It has all that the last one gave.
+            Check();
             latest.Clear();
             session.Resolve<Signal<Transaction>>()!.Add(latest.Add);
             // The one payment that is no step of what the player is shown.
@@ -27,7 +29,6 @@ sealed class Receipts
             {
                 if (!extra.FromAd) money[Config.GameConfig.CommonCurrencies.HardCurrency!] -= Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost;
             });
-            Count();
             countdowns.Clear();
             foreach (var slot in CountingDown) countdowns[slot] = slot.countingDownStartTime;
         };
@@ -61,17 +62,27 @@ sealed class Receipts
                 if (step.Currency is { } currency && money.ContainsKey(currency)) money[currency] += step.AmountGained;
             foreach (var step in transaction.RawSteps.OfType<SongAddedTransactionStep>())
                 if (step.Beatmap is { } song && !songs.Add(song)) complain($"{Describe(transaction)} gave {song.idLabel} once more");
+            if (TakesOnly(transaction) && !SellsService(transaction.Source)) complain($"{Describe(transaction)} gave nothing");
             if (!transaction.RawSteps.Any(static step => step is CurrencyTransactionStep { AmountGained: < 0, Currency: var paid } && Money.Contains(paid)))
                 continue;
             if (IsTooLate(transaction.Source)) complain($"{Describe(transaction)} was paid for something that is over");
         }
+        var cause = latest.Count > 0 ? string.Join(", ", latest.Select(Describe)) : "a restart";
         foreach (var (currency, amount) in money)
             if (HeldGame.Session<UserCurrencies>().GetActualValue(currency) is var now && now != amount)
-                complain($"The player has {now} {currency.idLabel} instead of {amount} after {string.Join(", ", latest.Select(Describe))}");
+                complain($"The player has {now} {currency.idLabel} instead of {amount} after {cause}");
         foreach (var song in songs)
             if (!HeldGame.Session<UserBeatmaps>().IsOwned(song)) complain($"{song.idLabel} was given, and isn't there");
         Count();
     }
+
+    static bool TakesOnly(Transaction transaction) =>
+        transaction.HasTransactionSteps() && transaction.RawSteps.All(static step => step is CurrencyTransactionStep { AmountGained: < 0 });
+
+    /// <summary>What these give is no step. A song's swap names no source; tickets that are left end with their showdown.</summary>
+    static bool SellsService(RewardSource source) => source is RewardSource.Unknown or RewardSource.SongLeaderboardEvent
+        or RewardSource.SongLeaderboardEventBuyAttempt or RewardSource.TotaliserEventRefreshSongs or RewardSource.RhythmGameContinue
+        or RewardSource.PlayerNameChange;
 
     static bool IsTooLate(RewardSource source) => source switch
     {
