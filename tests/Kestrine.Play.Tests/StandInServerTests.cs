@@ -80,8 +80,7 @@ public sealed class StandInServerTests : OpenedGame
         }
         finally { GameStart.Services = new(); }
         App.Resolve<AppPauseResumeRestartDetection>()!.DebugDispatchRestarting();
-        for (var i = 0; i < 120; i++) Engine.Frame();
-        Assert.Equal(2, silent.Attempts);
+        Eventually.Await(() => silent.Attempts == 2, Engine.Frame);
     }
 
     [Fact]

@@ -427,8 +427,5 @@ public sealed class BoxShowTests : IDisposable
 
     static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
-    static void Frames(int count)
-    {
-        for (var i = 0; i < count; i++) Engine.Frame();
-    }
+    static void Frames(int count) => Moments.Pass(count);
 }

@@ -543,7 +543,7 @@ public sealed class CollectionTests : MenusTest
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
         Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new() { beatmapsToShow = [Listed[1]] });
-        for (var i = 0; i < 5; i++) Engine.Frame();
+        Moments.Pass(5);
         Session<FtueUiElements>().RefreshAllElements();
         var row = Assert.Single(list.Object.GetAllInChildren<SongListSongElement>());
 
@@ -578,7 +578,7 @@ public sealed class CollectionTests : MenusTest
         {
             Menus<SongCollectionFilterController>().ClearFilters();
             Menus<SongCollectionFilterController>().ToggleFilter(Filter(label), enableMultiFilters: false);
-            for (var i = 0; i < 5; i++) Engine.Frame();
+            Moments.Pass(5);
         }
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
         var row = list.ActiveElements.OfType<SongCollection_SongList_SingleSongItem>().First().Object.Get<SongListSongElement>()!;
@@ -613,7 +613,7 @@ public sealed class CollectionTests : MenusTest
         Assert.True(element.Animating);
         Until(() => !element.Animating);
         Assert.Equal(next, home.CurrentBeatmapTemplate);
-        for (var i = 0; i < 10; i++) Engine.Frame();
+        Moments.Pass(10);
         Swipe(200);
         Until(() => !element.Animating);
         Assert.Equal(first, home.CurrentBeatmapTemplate);
@@ -942,7 +942,7 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCarouselModel>();
         var song = Beatmaps.Songs[1].template!;
         Menus<Signal<SongCarouselSetMusicEvent>>().Dispatch(new(song, 20));
-        for (var i = 0; i < 150; i++) Engine.Frame();
+        Moments.Pass(150);
         var mirror = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselMirrorBehaviour>(Template.Parse("mirror", """
             <Template id="mirror"><SongInfoElement SongName="#Name"/>
               <SongCarouselMirrorBehaviour elementA="#." timeProgressElement="#Bar" setupViewOnInitialiseBeatmap="true"/>

@@ -47,6 +47,8 @@ sealed class GameToKill : IDisposable
     public void AwaitStep(Action comesTo)
     {
         var there = Task.Run(comesTo);
+        // It goes on waiting when the game has ended, and what becomes of it then is no later test's error.
+        there.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
         Eventually.Await(() => there.IsCompleted || process.HasExited, static () => Thread.Sleep(10));
         Assert.True(there.IsCompleted, there.IsCompleted ? "" : output.Result);
         Assert.Null(there.Exception);

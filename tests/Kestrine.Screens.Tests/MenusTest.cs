@@ -121,10 +121,7 @@ public abstract class SessionTest : IDisposable
 
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
-    protected static void Frames(int count)
-    {
-        while (count-- > 0) Engine.Frame();
-    }
+    protected static void Frames(int count) => Moments.Pass(count);
 
     /// <summary>What a box has given, if one is open: the next one follows, or its end.</summary>
     protected void AcceptFromBox()

@@ -407,7 +407,7 @@ public sealed class ShowdownTests : MenusTest
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
         SkipTo(showdown.CanEndFromTime.AddMinutes(1));
-        for (var i = 0; i < 10; i++) Engine.Frame();
+        Moments.Pass(10);
         Assert.Same(showdown, Showdown);
         Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
         Until(() => Showdown == null);
@@ -845,7 +845,7 @@ public sealed class ShowdownTests : MenusTest
         Assert.Equal(showdown.CanEndFromTime, tracker.CalculateNextEventStartOrEnd());
         UntilAtHome(() => Widget() != null);
         var widget = Widget();
-        for (var i = 0; i < 10; i++) Engine.Frame();
+        Moments.Pass(10);
         Assert.Same(widget, Widget());
         SkipTo(showdown.CanEndFromTime);
         UntilAtHome(() => Showdown == null && Widget() is not SongLeaderboardEvent_PlaySongScreenWidget);

@@ -143,7 +143,7 @@ public sealed class TotaliserTests : MenusTest
         Until(() => Coins == before + 100);
         Assert.True(stop.GetInChildren<FlowMultiToggle>()!["collected"]);
         Press(stop.Object, "Press");
-        for (var i = 0; i < 60; i++) Engine.Frame();
+        Moments.Pass(60);
         Assert.Equal(before + 100, Coins);
     }
 
@@ -659,7 +659,7 @@ public sealed class TotaliserTests : MenusTest
         tour.Template.refreshDuration = TimeSpan.Zero;
         (first, due) = (tour.GetPlayableBeatmaps(), tour.NextRefreshTime);
         Time.UtcNow = due.AddMinutes(1);
-        for (var i = 0; i < 30; i++) Engine.Frame();
+        Moments.Pass(30);
         Assert.Same(first, tour.GetPlayableBeatmaps());
         Assert.False(IsToldToWait());
     }

@@ -18,13 +18,13 @@ public sealed class IntegrationHarnessTests : IDisposable
         Logger.Destroy();
     }
 
-    static MorvicRemoteIntegrationTestSettings InAnotherProcess()
+    static MorvicRemoteIntegrationTestSettings InAnotherProcess(int port)
     {
         // Beside this project's output, in a folder of the same names.
         var output = new DirectoryInfo(System.AppContext.BaseDirectory);
         return new()
         {
-            RemoteUrl = $"http://localhost:{FreePort.Find()}/",
+            RemoteUrl = $"http://localhost:{port}/",
             RemoteExePath = Path.Combine(output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer")
                 + (OperatingSystem.IsWindows() ? ".exe" : ""),
         };
@@ -36,7 +36,10 @@ public sealed class IntegrationHarnessTests : IDisposable
     [InlineData(false, true)]
     public void Commands_have_the_same_effect_wherever_they_run(bool fake, bool remote)
     {
-        var settings = remote ? InAnotherProcess() : new() { FakeServer = fake };
+        var port = FreePort.Find();
+        // It takes a while until that process listens there.
+        using var kept = FreePort.Keep(port);
+        var settings = remote ? InAnotherProcess(port) : new() { FakeServer = fake };
         MorvicRemoteIntegrationTestClient<KestrineIntegrationTestState> client = new(new KestrineIntegrationTest(state), settings);
         Check(client.ExecuteStartSessionLocalOnly(new StartMorvicSessionRequest(state.Root)
         {

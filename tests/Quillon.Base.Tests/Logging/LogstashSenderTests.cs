@@ -12,8 +12,16 @@ public sealed class LogstashSenderTests : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly int port = FreePort.Find();
+    /// <summary>The sender calls there, also while no collector listens.</summary>
+    readonly IDisposable kept;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public LogstashSenderTests() => kept = FreePort.Keep(port);
+
+    public void Dispose()
+    {
+        kept.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
 
     [Fact]
     public void Nothing_is_lost_while_the_collector_is_away()
