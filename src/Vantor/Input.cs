@@ -24,7 +24,7 @@ public static class Input
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
-    static bool hearsText;
+    static bool hearsText, isBack;
 
     /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
     public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
@@ -49,8 +49,10 @@ public static class Input
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
     public static Vector2 Wheel { get; private set; }
-    /// <summary>The player did nothing since the last frame, and no finger rests on the screen.</summary>
-    public static bool IsIdle => Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
+    /// <summary>
+    /// The player did nothing since the last frame, and no finger rests on the screen. Whoever comes back to the window does something.
+    /// </summary>
+    public static bool IsIdle => !isBack && Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
     /// <summary>Somebody writes, and most keys belong to the text.</summary>
@@ -115,6 +117,7 @@ public static class Input
         Array.Clear(JustDown);
         Array.Clear(JustUp);
         Wheel = default;
+        isBack = false;
         if (TypedText.Length > 0) TypedText = "";
 
         Arrived.Clear();
@@ -139,6 +142,7 @@ public static class Input
             default:
                 // Without the focus, releases aren't reported.
                 if (e.Kind is PlatformEventKind.FocusLost or PlatformEventKind.Minimised) ReleaseAll(e.Time);
+                isBack |= e.Kind is PlatformEventKind.FocusGained or PlatformEventKind.Restored;
                 Engine.Accept(e.Kind);
                 break;
         }
@@ -204,6 +208,7 @@ public static class Input
         TextInputActive = TextInputAwaited = false;
         TypedText = "";
         Wheel = PointerPosition = default;
+        isBack = false;
     }
 }
 

@@ -7,6 +7,7 @@ using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Friends;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
@@ -157,13 +158,34 @@ public sealed class FriendsTests : PeerTest
     {
         var feed = Session.Resolve<UserSocialFeedData>()!;
         Assert.Equal(0, feed.NewFriendRequestsCount);
-        Session.Resolve<DiInjector>()!.Inject(new UpdateFriendState_NotificationHandle()).OnAdded(
-            new UpdateFriendState_Notification
-            {
-                friendClide = "somebody", statusType = UpdateFriendStatusType.RequestReceived, timestamp = ServerTime.Now,
-            }, null!, NotificationPeriod.Historic);
+        Hear("somebody", UpdateFriendStatusType.RequestReceived);
         Assert.Equal(1, feed.NewFriendRequestsCount);
     }
+
+    [Fact]
+    public void A_request_counts_once_on_its_tab_wherever_the_player_has_seen_it()
+    {
+        Session.Resolve<GameConfig>()!.FtueConfig.socialUnlockedRequirement = null;
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        var tab = DiSceneContext.Current!.Container.Resolve<IMenuTabBadge[]>()!.OfType<FriendRequestsBadge>().Single();
+        var feed = Session.Resolve<UserSocialFeedData>()!;
+        Hear("Ada", UpdateFriendStatusType.RequestReceived, -60);
+        Assert.Equal(1, tab.Count);
+        feed.MarkSocialFeedAsSeen();
+        Assert.Equal(1, tab.Count);
+        Hear("Bea", UpdateFriendStatusType.Accepted, 60);
+        Assert.Equal(2, tab.Count);
+        feed.MarkSeenNewFriendRequestsIfRequired();
+        Assert.Equal(1, tab.Count);
+        Hear("Ada", UpdateFriendStatusType.Accepted, 60);
+        Assert.Equal(2, tab.Count);
+    }
+
+    void Hear(string friend, UpdateFriendStatusType what, int seconds = 0) =>
+        Session.Resolve<DiInjector>()!.Inject(new UpdateFriendState_NotificationHandle()).OnAdded(
+            new UpdateFriendState_Notification { friendClide = friend, statusType = what, timestamp = ServerTime.Now.AddSeconds(seconds) },
+            null!, NotificationPeriod.Historic);
 
     [Fact]
     public void Of_a_request_that_was_declined_nothing_is_left()

@@ -67,6 +67,26 @@ public sealed class HomeTests : SessionTest
         Assert.False(Hud.AnimatingCurrency);
     }
 
+    [Fact]
+    public void Whoever_leaves_and_comes_back_while_rewards_fly_sees_them_counted_once()
+    {
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+        GoHome();
+        Until(() => Hud.AnimatingCurrency);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Frames(3);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        var currencies = Session<UserCurrencies>();
+        var (coins, stars) = (Hud.GetFirstTotalizerElement(Coins)!, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!);
+        var most = (Coins: 0, Stars: 0);
+        for (var i = 0; i < 200; i++)
+        {
+            Engine.Frame();
+            most = (Math.Max(most.Coins, coins.Value), Math.Max(most.Stars, stars.Value));
+        }
+        Assert.Equal((currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount), most);
+    }
+
     /// <summary>Whether or not friends are compared with.</summary>
     [Theory]
     [InlineData(true)]

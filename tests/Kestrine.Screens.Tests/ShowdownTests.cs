@@ -609,7 +609,14 @@ public sealed class ShowdownTests : MenusTest
         Engine.Frame();
         Press(Find<SongLeaderboardEvent_OutOfAttemptsDialog>().Object, "Buy");
         Assert.Equal(1000, Session<UserCurrencies>().ActualHardCurrencyAmount);
-        Until(() => !Session<GameCanvas>().ShowingDialogs);
+        Until(() => Find<SongLeaderboardEvent_OutOfAttemptsDialog>().CanEnter());
+        // Nor is one offered any more: it would be gone at once.
+        Assert.True(Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowOutOfAttemptsDialogIfRequired(Showdown));
+        for (var i = 0; i < 30; i++)
+        {
+            Engine.Frame();
+            Assert.False(Session<GameCanvas>().ShowingDialogs);
+        }
     }
 
     /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>

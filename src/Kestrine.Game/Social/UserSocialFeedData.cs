@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Notifications;
 
@@ -7,9 +8,7 @@ namespace Kestrine.Game.Social;
 public sealed class UserSocialFeedData(
     UserRoosters roosters, UserRoostersClient roostersClient, UserFriendBrags brags, FeatureFlags featureFlags)
 {
-    const int NotCounted = -1;
-
-    int newFriendRequests = NotCounted;
+    List<INotificationHandle>? newFriendRequests;
 
     /// <summary>The oldest first.</summary>
     public List<INotificationHandle> SocialFeedToDisplay { get; } = [];
@@ -17,11 +16,13 @@ public sealed class UserSocialFeedData(
     /// <summary>What is later is marked as new for as long as the player looks at the feed.</summary>
     public DateTime NewSince { get; private set; }
 
-    public int NewFriendRequestsCount
+    public int NewFriendRequestsCount => NewFriendRequests.Count;
+
+    List<INotificationHandle> NewFriendRequests
     {
         get
         {
-            if (newFriendRequests == NotCounted) Refresh();
+            if (newFriendRequests == null) Refresh();
             return newFriendRequests;
         }
     }
@@ -29,16 +30,19 @@ public sealed class UserSocialFeedData(
     [Inject]
     void Listen(Signal<SocialFeedDisplayListChanged> changed) => changed.Add(_ =>
     {
-        newFriendRequests = NotCounted;
+        newFriendRequests = null;
         if (featureFlags.SanitiseBrags) RemoveEmptyNudges();
     });
+
+    /// <summary>A request is new until the player has seen it both here and among their friends, but it counts once.</summary>
+    public int CountNew() => SocialFeedToDisplay.Count(shown => shown.GetNumUnseenItems() > 0 || NewFriendRequests.Contains(shown));
 
     public int GetNumUnseenItems() => SocialFeedToDisplay.Sum(static shown => shown.GetNumUnseenItems());
 
     public void MarkSeenNewFriendRequestsIfRequired()
     {
         if (NewFriendRequestsCount == 0) return;
-        newFriendRequests = 0;
+        newFriendRequests = [];
         roostersClient.SetSeenDated(DatedRoosterType.FriendRequests);
     }
 
@@ -49,11 +53,12 @@ public sealed class UserSocialFeedData(
         if (GetNumUnseenItems() > 0) roostersClient.SetSeenDated(DatedRoosterType.SocialFeed);
     }
 
+    [MemberNotNull(nameof(newFriendRequests))]
     public void Refresh()
     {
         var seen = roosters.GetSeenDate(DatedRoosterType.FriendRequests);
-        newFriendRequests = SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>().Reverse().TakeWhile(shown => shown.Time >= seen)
-            .Count(static shown => shown.StatusType == UpdateFriendStatusType.RequestReceived);
+        newFriendRequests = [.. SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>().Reverse()
+            .TakeWhile(shown => shown.Time >= seen).Where(static shown => shown.StatusType == UpdateFriendStatusType.RequestReceived)];
     }
 
     /// <summary>Those whose score is no longer to be beaten.</summary>

@@ -22,6 +22,5 @@ public sealed class FriendRequestsBadge(
     UserSocialFeedData feed, FeatureFlags featureFlags, SocialScreenController socialScreenController) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
-    public int Count => featureFlags.FriendListEnabled && socialScreenController.CallsPlayer
-        ? feed.NewFriendRequestsCount + feed.GetNumUnseenItems() : 0;
+    public int Count => featureFlags.FriendListEnabled && socialScreenController.CallsPlayer ? feed.CountNew() : 0;
 }

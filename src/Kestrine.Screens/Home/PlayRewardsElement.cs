@@ -169,7 +169,7 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator AnimateCurrencyRewards()
     {
         var flying = 0;
-        foreach (var gains in currencySteps.GroupBy(static step => step.Currency!))
+        foreach (var gains in GetUnseen(currencySteps).GroupBy(static step => step.Currency!))
         {
             flying++;
             hud.UpdateCurrency(
@@ -182,9 +182,10 @@ public sealed class PlayRewardsElement : UIElement
 
     IEnumerator AnimateStarsToMilestoneElement()
     {
-        if (starSteps is not [var first, ..] || first.Currency is not { } stars) yield break;
-        var gained = starSteps.Sum(static step => step.AmountGained);
-        var (flying, lastUid) = (gained, starSteps.Max(static step => step.Uid));
+        var steps = GetUnseen(starSteps);
+        if (steps is not [var first, ..] || first.Currency is not { } stars) yield break;
+        var gained = steps.Sum(static step => step.AmountGained);
+        var (flying, lastUid) = (gained, steps.Max(static step => step.Uid));
         for (var i = 0; i < gained; i++)
         {
             var from = GetStar(Math.Max(0, totalStars - gained) + i);
@@ -196,6 +197,9 @@ public sealed class PlayRewardsElement : UIElement
         while (flying > 0) yield return null;
         rewardHelper.SendTransactionStepsSeenAudit(starSteps);
     }
+
+    /// <summary>Whoever left home and came back at once has seen some arrive since they were collected.</summary>
+    static List<CurrencyTransactionStep> GetUnseen(List<CurrencyTransactionStep> steps) => steps.FindAll(static step => !step.Seen);
 
     /// <summary>A step for the display only.</summary>
     static CurrencyTransactionStep Collect(CurrencyDefinition currency, int before, int gained, int uid)

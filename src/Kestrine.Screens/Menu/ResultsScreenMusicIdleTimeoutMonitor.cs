@@ -3,8 +3,8 @@ using Kestrine.Game.Sound;
 namespace Kestrine.Screens.Menu;
 
 /// <summary>
-/// Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything, or brings the
-/// window back.
+/// Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything, or comes back to
+/// the window.
 /// </summary>
 public sealed class ResultsScreenMusicIdleTimeoutMonitor
 {
@@ -17,7 +17,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
 
     eAudioLegalPlaybackState playbackState;
     double timeOfPlayingStart;
-    bool monitoring, isAway;
+    bool monitoring;
 
     double Timeout => gameConfig.Audio.PlayerTimeoutSeconds > 0 ? gameConfig.Audio.PlayerTimeoutSeconds : PLAYBACK_TIMEOUT_SECONDS_FALLBACK;
 
@@ -36,9 +36,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     public void Update()
     {
         if (!monitoring) return;
-        var isBack = isAway && !Engine.IsPaused;
-        isAway = Engine.IsPaused;
-        if (isBack || !Input.IsIdle) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        if (!Input.IsIdle) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
         else if (Time.Unscaled - timeOfPlayingStart >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
     }
 

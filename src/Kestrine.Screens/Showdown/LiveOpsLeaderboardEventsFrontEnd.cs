@@ -109,11 +109,13 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     }
 
     /// <summary>Whoever buys an attempt there plays at once.</summary>
+    /// <returns>Whether none is left, also when it is too late to buy one.</returns>
     public bool ShowOutOfAttemptsDialogIfRequired(LiveOpsLeaderboardEvent evt)
     {
         if (evt.NumAttemptsLeft > 0) return false;
-        screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
-            dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
+        if (SongLeaderboardEvent_OutOfAttemptsDialog.IsThereTime(evt))
+            screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
+                dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
         return true;
     }
 

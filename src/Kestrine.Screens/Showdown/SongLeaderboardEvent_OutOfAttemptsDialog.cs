@@ -51,13 +51,14 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         if (currencyTotalizerElement) currencyTotalizerElement.UpdateToLatestValues();
     }
 
-    bool IsThereTime => evtGame.InAnActiveLeaderboard && evtGame.IsRoomOpenForPlays(-SecondsToBegin);
+    public static bool IsThereTime(LiveOpsLeaderboardEvent game) =>
+        game.InAnActiveLeaderboard && game.IsRoomOpenForPlays(-SecondsToBegin);
 
     bool CanWatchAd => videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventExtraTurn(evtGame) == true;
 
     void WatchAd()
     {
-        if (!CanClose() || isWatchingAd || !CanWatchAd || !IsThereTime) return;
+        if (!CanClose() || isWatchingAd || !CanWatchAd || !IsThereTime(evtGame)) return;
         isWatchingAd = true;
         videoAdShowHelper!.ShowVideoAdForSongLeaderboardEventExtraTurn(evtGame.Template, () =>
         {
@@ -73,7 +74,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
 
     void Pay()
     {
-        if (!CanClose() || !IsThereTime
+        if (!CanClose() || !IsThereTime(evtGame)
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, _ => ShowGems()))
             return;
         // Its time may run out in this very frame.
@@ -98,6 +99,6 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
 
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && !isWatchingAd && !IsThereTime) Close();
+        if (State == ScreenState.Active && !isWatchingAd && !IsThereTime(evtGame)) Close();
     }
 }

@@ -132,6 +132,7 @@ public sealed class FrameTests : EngineTest
 
     [Theory]
     [InlineData(PlatformEventKind.TouchBegan), InlineData(PlatformEventKind.KeyDown), InlineData(PlatformEventKind.Wheel)]
+    [InlineData(PlatformEventKind.FocusGained), InlineData(PlatformEventKind.Restored)]
     public void Whoever_does_anything_is_not_idle(PlatformEventKind what)
     {
         Platform.Send(new(what, 0, 0, new(1, 1), Key: Key.Down));
