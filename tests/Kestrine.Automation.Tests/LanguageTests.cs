@@ -116,6 +116,11 @@ public sealed class LanguageTests : IDisposable
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
+    /// <summary>The first one ends the scenario, but its step reads the value again.</summary>
+    [Fact]
+    public void Each_error_of_a_step_names_its_line() =>
+        Assert.All(Play("define [a] as 1\ntest [a.Title] is 1").Split('\n'), static line => Assert.StartsWith("a.feature(3): ", line));
+
     [Theory]
     [InlineData("Tset Scenario: \"A\"\nlog 1\n", 1)]
     [InlineData("Test Scenario: \"A\"\nlog 1\nprss button \"x\"\nTest Scenario: \"B\" log 2", 3)]

@@ -33,6 +33,8 @@ public class TrialwickLogger
     readonly List<ITrialwickStep> activeParents = [];
     /// <summary>The engine's errors are heard a frame after they were written. Then another step may run, or none.</summary>
     readonly Dictionary<EngineLogEntry, ITrialwickStep?> writtenDuring = [];
+    /// <summary>An error ends all that runs at once, but its step may find more before it hears of that.</summary>
+    (ITrialwickStep? Step, int Frame) failed;
     TrialwickQLLogListener? qlLogListener;
     bool logging;
 
@@ -91,6 +93,7 @@ public class TrialwickLogger
 
     ITrialwickStep? FindRunningStep()
     {
+        if (activeParents.Count == 0 && failed.Frame == Time.FrameCount) return failed.Step;
         var step = activeParents.LastOrDefault();
         while (step?.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Running) is { } child) step = child;
         return step;
@@ -126,6 +129,7 @@ public class TrialwickLogger
 
     void MarkScenarioAsFailed(ITrialwickStep? failedStep)
     {
+        failed = (failedStep ?? FindRunningStep(), Time.FrameCount);
         foreach (var parent in activeParents.ToArray())
         {
             Fail(parent);
