@@ -1,14 +1,16 @@
 using Kestrine.Game.Configuration;
+using Kestrine.Online.Bridge;
 using Kestrine.Screens.Shell;
 using Quillon.Serialisation;
 
-// What whole games leave beside their engine: a server, and what it sent.
+// What whole games leave beside their engine: a server, what it sent, and a pretended phone.
 sealed partial class Leftovers
 {
     readonly (string, AppConfig.AppConnectivityType) shipped = (AppConfig.EndPointName, AppConfig.AppConnectivity);
 
     partial void ForgetGame()
     {
+        PlatformBridge.Clear();
         GameStart.Services = new();
         (AppConfig.EndPointName, AppConfig.AppConnectivity) = shipped;
         ConfigFiles.CacheFolder = "";

@@ -44,6 +44,9 @@ public static class PlatformBridge
         return new Offer(new(name, platformClass));
     }
 
+    /// <summary>For tests: nobody disposes of what was offered by one whose constructor failed.</summary>
+    public static void Clear() => classes.Clear();
+
     /// <summary>Null where there is no such class.</summary>
     public static IPlatformObject? Create(string className, params object?[] arguments) =>
         FindClass(className)?.Call(New, arguments) as IPlatformObject;

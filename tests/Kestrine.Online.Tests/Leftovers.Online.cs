@@ -1,0 +1,6 @@
+using Kestrine.Online.Bridge;
+
+sealed partial class Leftovers
+{
+    partial void ForgetGame() => PlatformBridge.Clear();
+}
