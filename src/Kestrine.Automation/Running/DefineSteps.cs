@@ -21,7 +21,7 @@ public sealed class TrialwickConstDefinitionsStep : TrialwickStep<Const_definiti
         {
             step.State = TrialwickStepState.Running;
             step.Run();
-            step.State = TrialwickStepState.Passed;
+            if (step.State == TrialwickStepState.Running) step.State = TrialwickStepState.Passed;
         }
         logger.RemoveActiveParentStep(this);
     }
