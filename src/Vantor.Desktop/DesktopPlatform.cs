@@ -64,6 +64,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
