@@ -329,7 +329,25 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     internal static void BringForward(SDL_Window* window)
     {
         SDL_RestoreWindow(window);
+        SDL_SyncWindow(window); // only then is it known where it came back
+        BringIntoSight(window);
         SDL_RaiseWindow(window);
+    }
+
+    /// <summary>
+    /// When a screen is unplugged, some window managers leave its windows where they were, or a mere strip of them at another's edge.
+    /// </summary>
+    static void BringIntoSight(SDL_Window* window)
+    {
+        SDL_Rect place, screen, seen;
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.w, &place.h);
+        SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen); // of the nearest
+        SDL_GetRectIntersection(&place, &screen, &seen);
+        if (seen.w >= place.w / 4 && seen.h >= place.h / 4) return;
+        int titleBar;
+        SDL_GetWindowBordersSize(window, &titleBar, null, null, null);
+        SDL_SetWindowPosition(window, screen.x + (screen.w - place.w) / 2, screen.y + Math.Max(titleBar, (screen.h - place.h) / 2));
     }
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
