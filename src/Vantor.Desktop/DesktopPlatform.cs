@@ -15,6 +15,8 @@ namespace Vantor.Desktop;
 public sealed record WindowOptions
 {
     public string Title { get; init; } = "Kestrine";
+    /// <summary>A PNG, for the title bar and whatever lists windows.</summary>
+    public Stream? Icon { get; init; }
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
     /// <summary>
@@ -61,7 +63,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
         (this.ownThread, showsNotices) = (ownThread, options.Notices);
-        SDL_SetAppMetadata(options.Title, null, null);
+        // Task bars go by the last one. Without it they name the program that runs the game: "dotnet".
+        SDL_SetAppMetadata(options.Title, null, options.Title);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
@@ -85,11 +88,24 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         window = SDL_CreateWindow(options.Title, width, height, flags);
         if (window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
+        if (options.Icon is { } icon) SetIcon(icon);
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
+    }
+
+    void SetIcon(Stream png)
+    {
+        var bytes = new byte[png.Length];
+        png.ReadExactly(bytes);
+        fixed (byte* start = bytes)
+        {
+            var picture = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)start, (nuint)bytes.Length), true);
+            SDL_SetWindowIcon(window, picture);
+            SDL_DestroySurface(picture);
+        }
     }
 
     /// <summary>Whether the processor draws: the driver isn't loaded yet, but there is no device that it could use.</summary>
