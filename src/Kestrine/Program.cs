@@ -140,7 +140,8 @@ else
     using var warm = isForDevelopers ? null : new WarmStart(folder);
     try
     {
-        DesktopPlatform.Run(new() { DataFolder = folder, Notices = scenario is null && !options["--bot"] }, platform =>
+        using var icon = typeof(Options).Assembly.GetManifestResourceStream("icon.png");
+        DesktopPlatform.Run(new() { DataFolder = folder, Icon = icon, Notices = scenario is null && !options["--bot"] }, platform =>
         {
             if (!platform.HasScreen)
                 Console.Error.WriteLine(

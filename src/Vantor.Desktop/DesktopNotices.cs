@@ -16,12 +16,16 @@ sealed partial class DesktopNotices : INotices
 
     DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
-    /// <summary>Null on a machine without a service for them. Only macOS asks the player, and always has one.</summary>
+    /// <summary>Null where none would ever be seen. macOS asks the player, which has to wait until they want some.</summary>
     public static DesktopNotices? Find(WindowEvents events, Action<Action> onFirstThread)
     {
         DesktopNotices notices = new(events, onFirstThread);
-        return OperatingSystem.IsMacOS() || notices.AskPermission() ? notices : null;
+        return (OperatingSystem.IsMacOS() ? IsApplication : notices.AskPermission()) ? notices : null;
     }
+
+    /// <summary>macOS shows notices of applications only, not of a program that lies in a plain folder.</summary>
+    static bool IsApplication =>
+        Path.GetDirectoryName(Environment.ProcessPath)?.EndsWith(".app/Contents/MacOS", StringComparison.Ordinal) == true;
 
     public uint LastClicked => events.LastClickedNotice;
 

@@ -15,6 +15,8 @@ namespace Vantor.Desktop;
 public sealed record WindowOptions
 {
     public string Title { get; init; } = "Kestrine";
+    /// <summary>A PNG, for the title bar and whatever lists windows.</summary>
+    public Stream? Icon { get; init; }
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
     /// <summary>
@@ -61,9 +63,12 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (LacksGraphicsDevice) SystemHeap.UseLargePages();
         (this.ownThread, showsNotices) = (ownThread, options.Notices);
-        SDL_SetAppMetadata(options.Title, null, null);
+        // Task bars go by the last one. Without it they name the program that runs the game: "dotnet".
+        SDL_SetAppMetadata(options.Title, null, options.Title);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -83,11 +88,24 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         window = SDL_CreateWindow(options.Title, width, height, flags);
         if (window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
+        if (options.Icon is { } icon) SetIcon(icon);
         context = SDL_GL_CreateContext(window);
         if (context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
+    }
+
+    void SetIcon(Stream png)
+    {
+        var bytes = new byte[png.Length];
+        png.ReadExactly(bytes);
+        fixed (byte* start = bytes)
+        {
+            var picture = SDL_LoadPNG_IO(SDL_IOFromConstMem((nint)start, (nuint)bytes.Length), true);
+            SDL_SetWindowIcon(window, picture);
+            SDL_DestroySurface(picture);
+        }
     }
 
     /// <summary>Whether the processor draws: the driver isn't loaded yet, but there is no device that it could use.</summary>
@@ -327,7 +345,25 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     internal static void BringForward(SDL_Window* window)
     {
         SDL_RestoreWindow(window);
+        SDL_SyncWindow(window); // only then is it known where it came back
+        BringIntoSight(window);
         SDL_RaiseWindow(window);
+    }
+
+    /// <summary>
+    /// When a screen is unplugged, some window managers leave its windows where they were, or a mere strip of them at another's edge.
+    /// </summary>
+    static void BringIntoSight(SDL_Window* window)
+    {
+        SDL_Rect place, screen, seen;
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.w, &place.h);
+        SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen); // of the nearest
+        SDL_GetRectIntersection(&place, &screen, &seen);
+        if (seen.w >= place.w / 4 && seen.h >= place.h / 4) return;
+        int titleBar;
+        SDL_GetWindowBordersSize(window, &titleBar, null, null, null);
+        SDL_SetWindowPosition(window, screen.x + (screen.w - place.w) / 2, screen.y + Math.Max(titleBar, (screen.h - place.h) / 2));
     }
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
