@@ -482,6 +482,19 @@ public sealed class SeasonTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
     }
 
+    /// <summary>Those that the player has stand apart, below the others.</summary>
+    [Fact]
+    public void All_songs_of_a_season_are_in_sight_at_once()
+    {
+        BeginSeason(points: 10);
+        Session<UserBeatmaps>().SubCmd_UnlockSong(Seasons.ActiveSeason!.beatmaps[0], BeatmapRewardSource.Cheat, null, null);
+        Open();
+        Press(Find<SeasonDialog>().Object, "Songs");
+        Until(IsOpen<SeasonBoxDetailsDialog>);
+        var songs = Find<SeasonBoxDetailsDialog>().GetInChildren<ShopSongListElement>()!;
+        Assert.Equal(songs.GetScrollHeight(), songs.ViewportHeight, 1f);
+    }
+
     /// <summary>The tile can be tapped while home still brings what a play gave.</summary>
     [Fact]
     public void A_season_that_the_player_ends_themselves_ends_once()

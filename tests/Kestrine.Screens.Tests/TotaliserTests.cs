@@ -76,6 +76,18 @@ public sealed class TotaliserTests : MenusTest
     }
 
     [Fact]
+    public void Songs_grow_dark_at_the_lower_end_only_while_others_follow()
+    {
+        Open();
+        var page = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!.GetInChildren<ScrollView>()!;
+        var dark = page.Object.Find("Below")!.Get<CanvasGroup>()!;
+        Assert.Equal(1, dark.Alpha);
+        page.NormalizedPosition = Vector2.Zero;
+        Frames(2);
+        Assert.Equal(0, dark.Alpha, 0.01f);
+    }
+
+    [Fact]
     public void A_tour_without_a_name_is_not_called_like_the_one_before()
     {
         Open();
