@@ -371,6 +371,8 @@ public sealed class ShowdownTests : MenusTest
         Until(() => game.CurrentState == GameControllerState.SongIntro);
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => game.CurrentState == GameControllerState.Paused && !Session<InteractionLocker>().Locked);
+        // The board would lie over what the player is told.
+        Assert.Empty(SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>());
         PressBack();
         Until(IsOpen<EventsScreen>);
     }
