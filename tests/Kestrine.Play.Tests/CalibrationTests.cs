@@ -16,11 +16,17 @@ public sealed class CalibrationTests : PlayedGame
 
     void OpenDialog(AppStateType from = AppStateType.Frontend)
     {
+        ShowDialog(from);
+        Listen();
+    }
+
+    void ShowDialog(AppStateType from = AppStateType.Frontend)
+    {
         AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = from;
         dialog = null!;
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(
             loaded => (dialog = loaded!).Enter());
-        Listen();
+        Run(null, () => dialog != null && dialog.CanClose());
     }
 
     void Listen()
@@ -128,6 +134,25 @@ public sealed class CalibrationTests : PlayedGame
         Assert.InRange(
             Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1,
             Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Until_the_song_is_heard_the_line_waits_in_its_place_and_there_is_no_tile(bool isSecondVisit)
+    {
+        Settings.SpeakerAudioCalibrationSeconds.Value = -0.04f;
+        Settings.SpeakerAudioCalibrationChangedByUser.Value = true;
+        if (isSecondVisit)
+        {
+            OpenDialog();
+            Close("Cross");
+        }
+        ShowDialog();
+        var line = Part("Line").AnchoredPosition;
+        Assert.False(Part("Tile").Object.Active);
+        Listen();
+        Assert.Equal((line, true), (Part("Line").AnchoredPosition, Part("Tile").Object.Active));
     }
 
     [Fact]

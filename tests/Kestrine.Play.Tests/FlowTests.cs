@@ -233,6 +233,30 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
+    [Fact]
+    public void The_pause_makes_way_for_a_question_and_comes_back_with_a_no()
+    {
+        PlayTo(Start(), 5);
+        Controller.HandlePause();
+        var pause = Play.Resolve<RhythmGameHUD>()!.Object.Find("Paused/Panel")!;
+        foreach (var button in (string[])["Quit", "Restart", "Restart"])
+        {
+            Assert.True(pause.Active);
+            Press<RhythmGameHUD>(button);
+            Assert.False(pause.Active);
+            Answer("No");
+        }
+        Press<RhythmGameHUD>("Restart");
+        Answer("Yes");
+        Run(null, () =>
+        {
+            Assert.False(pause.Active);
+            return Controller.CurrentState == Playing;
+        }, 10);
+        Controller.HandlePause();
+        Assert.True(pause.Active);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -67,23 +67,36 @@ public sealed class HomeTests : SessionTest
         Assert.False(Hud.AnimatingCurrency);
     }
 
-    [Fact]
-    public void Whoever_leaves_and_comes_back_while_rewards_fly_sees_them_counted_once()
+    int CountStarsOnCover() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>()
+        .Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
+
+    /// <summary>On their way to the cover, or from there to the bar.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_leaves_and_comes_back_while_rewards_fly_sees_them_once(bool isToBar)
     {
         PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         GoHome();
-        Until(() => Hud.AnimatingCurrency);
+        var flying = Menus<FlyingCurrencies>();
+        Until(() => isToBar ? Hud.AnimatingCurrency : flying.AnimatingCurrencies);
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
         Frames(3);
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
         var currencies = Session<UserCurrencies>();
         var (coins, stars) = (Hud.GetFirstTotalizerElement(Coins)!, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!);
         var most = (Coins: 0, Stars: 0);
+        List<int> onCover = [];
+        var haveLanded = false;
         for (var i = 0; i < 200; i++)
         {
             Engine.Frame();
             most = (Math.Max(most.Coins, coins.Value), Math.Max(most.Stars, stars.Value));
+            onCover.Add(CountStarsOnCover());
+            haveLanded |= !flying.AnimatingCurrencies;
+            Assert.False(haveLanded && flying.AnimatingCurrencies);
         }
+        Assert.Equal(onCover.Order(), onCover);
         Assert.Equal((currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount), most);
     }
 
@@ -105,8 +118,7 @@ public sealed class HomeTests : SessionTest
                 .Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
             LeaveForHome();
             Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
-            var best = Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!;
-            Assert.Equal(5, best.GetAllInChildren<StarElement>().Count(star => star.GetInChildren<FlowMultiToggle>()!["Active"]));
+            Assert.Equal(5, CountStarsOnCover());
             Assert.Contains(Find<PlaySongScreen>().GetAllInChildren<TamberText>(), text => text.Text == "97,000");
             Frames(60);
             Assert.False(Menus<FlyingCurrencies>().AnimatingCurrencies);
@@ -125,10 +137,8 @@ public sealed class HomeTests : SessionTest
         PlayToEnd(before, 0.97);
         PlayToEnd(last, 0.65);
         GoHome();
-        int CountStars() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>()
-            .Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
-        Assert.Equal(3, CountStars());
-        Until(() => CountStars() == 4);
+        Assert.Equal(3, CountStarsOnCover());
+        Until(() => CountStarsOnCover() == 4);
     }
 
     [Fact]

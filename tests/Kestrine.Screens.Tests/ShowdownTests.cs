@@ -283,6 +283,25 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void A_result_leads_to_the_wheel_by_a_key_too()
+    {
+        Join();
+        Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+        SkipTo(Showdown.LeaderboardEndTime);
+        Until(() => SceneObject.FindAll<SongLeaderboardEvent_LeaderboardEndedDialog>().Length > 0);
+        // Also when it is pressed again and again.
+        Until(() =>
+        {
+            PressBack();
+            return SceneObject.FindAll<SongLeaderboardEvent_LeaderboardEndedDialog>().Length == 0;
+        });
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        // Home would tell of them once more.
+        Assert.DoesNotContain(
+            Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(), step => step.Currency == Showdown.TicketCurrency);
+    }
+
+    [Fact]
     public void The_next_days_songs_are_heard_one_after_another()
     {
         Join();
@@ -371,6 +390,8 @@ public sealed class ShowdownTests : MenusTest
         Until(() => game.CurrentState == GameControllerState.SongIntro);
         SkipTo(showdown.LeaderboardEndTime);
         Until(() => game.CurrentState == GameControllerState.Paused && !Session<InteractionLocker>().Locked);
+        // The board would lie over what the player is told.
+        Assert.Empty(SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>());
         PressBack();
         Until(IsOpen<EventsScreen>);
     }

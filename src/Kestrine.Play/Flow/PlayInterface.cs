@@ -32,10 +32,12 @@ public sealed class PlayInterface(
         if (!touches.AreTouchesCurrentlyOnInteractions) gameController.HandlePause();
     }
 
-    void OnRestartButtonPressed()
+    void OnRestartButtonPressed(Action cancelled)
     {
-        if (!interruptedSong.IsThere) return;
-        Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(TransitionAndRetry()), null);
+        if (interruptedSong.IsThere)
+            Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart,
+                () => coroutineRunner.StartCoroutine(TransitionAndRetry()), cancelled);
+        else cancelled();
     }
 
     /// <summary>Straight into the song, without its intro.</summary>
@@ -64,7 +66,7 @@ public sealed class PlayInterface(
         else gameController.Quit();
     }
 
-    void Ask(RhythmGamePauseConfirmationScreen.ConfirmationType question, Action yes, Action? no)
+    void Ask(RhythmGamePauseConfirmationScreen.ConfirmationType question, Action yes, Action no)
     {
         confirmation.Setup(question, yes, no);
         if (confirmation.CanEnter()) confirmation.Enter();

@@ -18,9 +18,8 @@ public sealed partial class RhythmGameHUD
 
     public event Action OnPauseButtonPressed = static () => { };
     public event Action OnResumeButtonPressed = static () => { };
-    public event Action OnRestartGame = static () => { };
-    /// <summary>Carries a callback for a player who decides to stay.</summary>
-    public event Action<Action> OnEndGame = static _ => { };
+    /// <summary>Both carry a callback for a player who decides to stay.</summary>
+    public event Action<Action> OnRestartGame = static _ => { }, OnEndGame = static _ => { };
 
     public StateType HudState
     {
@@ -50,14 +49,17 @@ public sealed partial class RhythmGameHUD
     {
         Connect(pauseButton, () => OnPauseButtonPressed());
         Connect(resumeButton, () => OnResumeButtonPressed());
-        if (restartButton) Connect(restartButton, () => OnRestartGame());
+        if (restartButton) Connect(restartButton, () => MakeWay(OnRestartGame));
         Connect(quitButton, Leave);
     }
 
-    void Leave()
+    void Leave() => MakeWay(OnEndGame);
+
+    /// <summary>For the question whether the player is sure.</summary>
+    void MakeWay(Action<Action> ask)
     {
         PauseStateButtonArea.Active = false;
-        OnEndGame(() => PauseStateButtonArea.Active = true);
+        ask(() => PauseStateButtonArea.Active = true);
     }
 
     /// <summary>With more than one finger on the screen somebody is playing, and meant no button. Keys aren't on the screen.</summary>

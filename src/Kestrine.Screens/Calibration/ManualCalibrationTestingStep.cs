@@ -68,7 +68,8 @@ public sealed class ManualCalibrationTestingStep : Component
     ManualCalibrationTestingStepSetup? Setup => gameConfig.Calibration.ManualCalibrationCommonSettings?.TestingStepSetup;
     double PercentForPerfectBar => Setup?.ZeroCalibrationDisplayPercentage ?? 0;
     int ButtonStepMS => Setup?.NumericButtonAdjustmentAmountMS ?? 100;
-    double BeatLength => beatmapPlayer.BeatIndexToSeconds;
+    /// <summary>Of the calibration's own song, also before that is loaded.</summary>
+    double BeatLength => 60 / (Setup?.Song?.Song?.BPM ?? 60);
 
     FtueFlag? IntroductionFlag => gameConfig.FtueConfig.calibrationIntroductionFlag;
     /// <summary>Until this player has calibrated something, on whichever device.</summary>
@@ -76,7 +77,6 @@ public sealed class ManualCalibrationTestingStep : Component
 
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
-    public void SetPerfectBarOffset(float seconds) => currentPerfectBarOffset = seconds;
     /// <summary>The player has tapped along for as long as the setup asks.</summary>
     public bool IsComplete() => clickCounter > Setup?.ClicksToFinish;
 
@@ -99,6 +99,9 @@ public sealed class ManualCalibrationTestingStep : Component
             return;
         }
         clickCounter = 0;
+        // The tile has no place until the song runs, and then comes in as with each beat.
+        if (tileToMove) tileToMove.Object.Active = false;
+        lastPercentageInTrack = 1;
         if (!showAnim) return;
         calibrationChainStep = IntroductionIsDue && showChainFullIntroductionStep ? showChainFullIntroductionStep
             : showChainNoIntroductionStep ? showChainNoIntroductionStep : calibrationChainStep;
@@ -185,20 +188,28 @@ public sealed class ManualCalibrationTestingStep : Component
         rect.SetAnchoredPositionY(PercentageToRectPosition(percentage));
     }
 
+    public void SetPerfectBarOffset(float seconds)
+    {
+        currentPerfectBarOffset = seconds;
+        var offset = seconds / BeatLength;
+        var place = usesRawPercent ? offset : PercentForPerfectBar - offset;
+        MoveTo(perfectArea, place);
+        if (perfectRotationRect) perfectRotationRect.Object.LocalRotation = PercentageToQuat(false, place);
+    }
+
     public void Tick()
     {
         double time = beatmapPlayer.SongTime, length = BeatLength;
         double barPercent = GetPercentageInTrack(time, true), tilePercent = usesRawPercent ? GetPercentageInTrack(time, false) : barPercent;
-        double offset = currentPerfectBarOffset / length, line = PercentForPerfectBar - offset;
+        var line = PercentForPerfectBar - currentPerfectBarOffset / length;
         var isNewSweep = barPercent < lastPercentageInTrack;
         lastPercentageInTrack = barPercent;
 
+        if (tileToMove) tileToMove.Object.Active = true;
         MoveTo(tileToMove, tilePercent);
         if (moveEchoTimeOffset is { } age) MoveTo(echoToPosition, GetPercentageInTrack(time - age, !usesRawPercent));
         moveEchoTimeOffset = null;
-        MoveTo(perfectArea, usesRawPercent ? offset : line);
         if (tileToMoveRotation) tileToMoveRotation.Object.LocalRotation = PercentageToQuat(true, tilePercent);
-        if (perfectRotationRect) perfectRotationRect.Object.LocalRotation = PercentageToQuat(false, usesRawPercent ? offset : line);
 
         if (isNewSweep) playedTilePassedPerfectAnim = false;
         // The line's flash begins one step early, since it takes a moment to be seen.

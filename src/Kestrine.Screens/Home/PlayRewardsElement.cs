@@ -222,7 +222,8 @@ public sealed class PlayRewardsElement : UIElement
             .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep)];
         if (left.Count > 0) Logger.InfoCh("Transactions", "HandleNextTransitionEndPopup removing songEndTransaction that has steps in");
         rewardHelper.SendTransactionStepsSeenAudit(left);
-        if (bestScoreElement) bestScoreElement.ShowAllStars();
+        if (bestScoreElement) bestScoreElement.Draw();
+        (newStars, newMedal) = (0, null);
         hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
     }
 }

@@ -53,6 +53,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     CurrencyHUD currencyHud = null!;
     bool playSongScreenAnimationEventStarted;
+    /// <summary>Also while the player is elsewhere: the last of it is still in the air.</summary>
+    bool bringsRewards;
     /// <summary>On its way to the cover.</summary>
     BeatmapTemplate? collected;
 
@@ -165,7 +167,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
-        playRewards.Prepare(currencyHud);
+        // Whoever comes back at once has them already.
+        if (!bringsRewards) playRewards.Prepare(currencyHud);
         if (isFirst)
         {
             playSongScreenAnimationEventStarted = true;
@@ -181,9 +184,14 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     /// </summary>
     IEnumerator BringRewards()
     {
-        rewardsChain.Play();
-        while (rewardsChain.IsPlaying) yield return null;
-        yield return playRewards.Settle();
+        bringsRewards = true;
+        try
+        {
+            rewardsChain.Play();
+            while (rewardsChain.IsPlaying) yield return null;
+            yield return playRewards.Settle();
+        }
+        finally { bringsRewards = false; }
         // The player may have gone on meanwhile.
         if (State is not (ScreenState.Active or ScreenState.TransitioningIn)) yield break;
         foreach (var addon in Addons) addon.OnTransitionInComplete();

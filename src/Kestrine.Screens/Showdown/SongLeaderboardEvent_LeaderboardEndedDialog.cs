@@ -5,7 +5,7 @@ using Kestrine.Game.Widgets.Players;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>The result: who was best, the player's own place, and the tickets for it.</summary>
-public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
+public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog, IBackButtonHandler
 {
     [Inject] readonly LiveOpsLeaderboardEventsClient leaderboardEvents = null!;
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
@@ -96,6 +96,14 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     {
         base.Enter(onTransitionComplete);
         kestrineAudioState.LiveOpsLeaderboardEventResultsEnter();
+    }
+
+    /// <summary>The tickets wait at the wheel, so every way out leads there.</summary>
+    public bool OnBackButton()
+    {
+        if (!CanClose()) return true;
+        Continue();
+        return false;
     }
 
     void Continue()

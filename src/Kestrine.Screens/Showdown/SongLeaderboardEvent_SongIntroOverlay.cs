@@ -41,7 +41,8 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
     {
         if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked
             || gameController.CurrentState != GameControllerState.SongIntro) return;
-        game = null;
+        // It would lie over what is said now.
+        Object.Destroy();
         if (uiContainer.GetScreen<RhythmGameIntroHUD>() is { } intro && intro) intro.Object.Active = false;
         rhythmGameHUD.ForceShowAsExpired();
     }

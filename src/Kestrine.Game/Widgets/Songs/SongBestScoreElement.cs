@@ -33,14 +33,9 @@ public sealed class SongBestScoreElement : UIElement
         if (gradeDisplayElement) gradeDisplayElement.SetMedal(grade, isPerfectScore);
     }
 
-    /// <summary>Until <see cref="ShowAllStars"/>: those that are on their way are still missing.</summary>
+    /// <summary>Until <see cref="Draw"/>: those that are on their way are still missing.</summary>
     public void TemporarilyShowStarCount(int starCount)
     {
         if (starElements) starElements.Setup(starCount);
-    }
-
-    public void ShowAllStars()
-    {
-        if (starElements) starElements.Setup(grade);
     }
 }
