@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Kestrine.Automation.Language;
 using Vantor;
@@ -116,10 +117,27 @@ public sealed class LanguageTests : IDisposable
     [InlineData("wait 1\nand log 2", "a.feature(3): \"and\" isn't understood after \"1\"")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
-    /// <summary>The first one ends the scenario, but its step reads the value again.</summary>
-    [Fact]
-    public void Each_error_of_a_step_names_its_line() =>
-        Assert.All(Play("define [a] as 1\ntest [a.Title] is 1").Split('\n'), static line => Assert.StartsWith("a.feature(3): ", line));
+    /// <summary>Whoever reads a wrong value again, asks for it while another step runs, or uses the file that it stands in.</summary>
+    [Theory]
+    [InlineData("define [a] as 1\ntest [a.Title] is 1", "a.feature(3)")]
+    [InlineData("define [a] as 1\nwhile [a.Title] is 1\nend", "a.feature(3)")]
+    [InlineData("define [a] as 1\nif [a] is 2\nelse if [a.Title] is 1\nelse if [a.Name] is 1\nend", "a.feature(4)")]
+    [InlineData("if 1 is 2\nelse if \"x\" is greater than 1\nend", "a.feature(3)")]
+    [InlineData("define [a] as 1\nregister callback \"Part\" when [a.Title] is 1\nlog 1\nScenario: \"Part\" log 1", "a.feature(3)")]
+    [InlineData("define [a] as 1\nregister callback \"Part\" when [a] is greater than 1\ndefine [a] as \"x\"\nwait 2 frames\n"
+        + "Scenario: \"Part\" log 1", "a.feature(3)")]
+    [InlineData("define 1 as 2\nlog 1\ndefine 3 as 4", "a.feature(2) a.feature(4)")]
+    [InlineData("log 1\nscenario \"slips.Part\"", "slips.feature(2) slips.feature(3)")]
+    [InlineData("log 1\nregister callback \"slips.Part\" when 1 is 1", "slips.feature(2) slips.feature(3)")]
+    [InlineData("log 1\nscenario \"typo.Part\"", "typo.feature(2)")]
+    public void Each_error_is_told_once_and_names_only_its_own_line(string steps, string places)
+    {
+        Write("Scenario: \"Part\"\ndefine 1 as 2\ndefine 3 as 4", "features/slips.feature");
+        Write("Scenario: \"Part\"\nlgo 1", "features/typo.feature");
+        Assert.Equal(places, FindPlaces(Play(steps)));
+    }
+
+    static string FindPlaces(string report) => string.Join(' ', Regex.Matches(report, @"[\w./]+\(\d+\)"));
 
     [Theory]
     [InlineData("Tset Scenario: \"A\"\nlog 1\n", 1)]
@@ -197,6 +215,9 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("0", ReadResults().Attribute("tests")!.Value);
         Write("Testrun Config: \"all\" tags @gone @old", "configs/config.feature");
         using (var runner = Run("all")) Assert.Equal("No test has a tag of all: @gone @old", runner.Report);
+        Write("Scenario: \"Ready\"\nlgo 1", "features/typo.feature");
+        Write("Testrun Config: \"all\" tags @a SPECIFICATION \"typo.Ready\"", "configs/config.feature");
+        using (var runner = Run("all")) Assert.Equal("typo.feature(2)", FindPlaces(runner.Report));
     }
 
     XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));
@@ -311,12 +332,12 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("a.S", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         Assert.Equal("", PlayFile());
         Write("define [who] sa \"Ann\"", "defines/names.feature");
-        Assert.StartsWith("../defines/names.feature(1)", PlayFile());
+        Assert.Equal("../defines/names.feature(1)", FindPlaces(PlayFile()));
         File.Delete(Path.Combine(folder, "defines/names.feature"));
         foreach (var mistake in (string[])["define [where] sa 1", "define 1 as 2", "define [where] as [where]"])
         {
             Write(mistake, "defines/places.txt");
-            Assert.All(PlayFile().Split('\n'), static line => Assert.StartsWith("../defines/places.txt(1): ", line));
+            Assert.Equal("../defines/places.txt(1)", FindPlaces(PlayFile()));
         }
     }
 

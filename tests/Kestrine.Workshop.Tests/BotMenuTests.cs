@@ -1,3 +1,4 @@
+using Kestrine.Play.Flow;
 using Kestrine.Screens.Home;
 using Quillon.UI.Console;
 using Vantor;
@@ -26,9 +27,13 @@ public sealed class BotMenuTests : ToolsTest
             Assert.True(bot.Running, bot.Failure);
             Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
             console.Visible = false;
-            Until(() => !bot.Running || GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { } play && play && play.SongTime > 1);
-            // As a frame that takes too long does.
-            GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>()!.HandlePause();
+            Until(() => !bot.Running || Play is { } play && play && play.SongTime > 1);
+            // It pauses the song.
+            var step = Time.Step;
+            Time.Step = 1.5;
+            Engine.Frame();
+            Time.Step = step;
+            Assert.Equal(GameControllerState.Paused, Play!.CurrentState);
             // In a song it plays on, and touches nothing of the console.
             console.Visible = true;
             static bool IsTouched() => SceneObject.FindAll<Quillon.UI.Console.Window.ZephConsoleUILogInspector>().Length > 0;
@@ -41,5 +46,32 @@ public sealed class BotMenuTests : ToolsTest
             bot.Stop();
             console.Visible = false;
         }
+    }
+
+    static GameController? Play => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
+
+    /// <summary>Its fingers are on the screen, too, and more than one means no button.</summary>
+    [Fact]
+    public void Whoever_watches_a_bot_play_can_pause_the_song_and_go_on()
+    {
+        GameAutoRunner.FindOpen<PlaySongScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Play").OnTapped();
+        Until(static () => Play is { CurrentState: GameControllerState.SongIntro });
+        ZephConsole.ActivateMenu("Bot/Play this song");
+        for (var pauses = 0; pauses < 3; pauses++)
+        {
+            var begin = Play!.SongTime;
+            Until(() => Play!.SongTime > begin + 2 && Input.AnyTouchDown);
+            Tap("Pause");
+            Frames(60);
+            Assert.Equal(GameControllerState.Paused, Play!.CurrentState);
+            Tap("Resume");
+            Until(static () => Play!.CurrentState == GameControllerState.Playing);
+        }
+        Until(static () => Input.AnyTouchDown);
+        ZephConsole.ActivateMenu("Bot/Stop");
+        Frames(1);
+        Assert.False(Input.AnyTouchDown);
+
+        static void Tap(string name) => Finger.TapNow(SceneObject.FindAll<UIButton>().First(button => button.Name == name));
     }
 }

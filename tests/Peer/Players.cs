@@ -101,9 +101,10 @@ public sealed class Player
     public void BeginConfiguration(DateTime now)
     {
         file.configuration = host.Configurations.KeepCurrent();
-        file.seasons = LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now).ToBytes();
+        var profile = ReadProfile();
+        file.seasons = LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now, profile).ToBytes();
         file.events = LiveOpsCalendar.CreateEvents(
-            Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, ReadProfile()).ToBytes();
+            Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, profile).ToBytes();
         Root = CreateRoot();
     }
 

@@ -25,9 +25,10 @@ public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_
     {
         // What a loop registered before says nothing of this time.
         callbackScenario = null;
-        callbackScenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath, place);
-        Log($"Registering callback: {string.Join(",", conditionalStatements)} => {callbackScenario.SourcePath}.{callbackScenario.Id}");
-        callbackController.RegisterCallback(conditionalStatements, callbackScenario);
+        var scenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath, place);
+        Log($"Registering callback: {string.Join(",", conditionalStatements)} => {scenario.SourcePath}.{scenario.Id}");
+        callbackController.RegisterCallback(conditionalStatements, scenario);
+        callbackScenario = scenario;
     }
 }
 

@@ -30,7 +30,7 @@ public sealed class TrialwickTestResultsUploader
         logger.Log("Uploaded Results.xml to AWS");
     }
 
-    public static byte[] Write(IReadOnlyList<TrialwickTest> tests)
+    byte[] Write(IReadOnlyList<TrialwickTest> tests)
     {
         using MemoryStream stream = new();
         using (var xml = XmlWriter.Create(stream, new() { Indent = true, OmitXmlDeclaration = true, Encoding = new UTF8Encoding(false) }))
@@ -44,7 +44,7 @@ public sealed class TrialwickTestResultsUploader
         return stream.ToArray();
     }
 
-    static void WriteSuite(XmlWriter xml, TrialwickTest[] tests)
+    void WriteSuite(XmlWriter xml, TrialwickTest[] tests)
     {
         xml.WriteStartElement("testsuite");
         xml.WriteAttributeString("name", Clean(tests[0].Scenario.FeatureName));
@@ -74,7 +74,7 @@ public sealed class TrialwickTestResultsUploader
 
     static bool IsSkipped(TrialwickTest test) => test.State is not (TrialwickStepState.Passed or TrialwickStepState.Failed);
 
-    static void WriteTest(XmlWriter xml, TrialwickTest test)
+    void WriteTest(XmlWriter xml, TrialwickTest test)
     {
         xml.WriteStartElement("testcase");
         xml.WriteAttributeString("name", Clean(test.Name));
@@ -113,7 +113,7 @@ public sealed class TrialwickTestResultsUploader
     }
 
     /// <summary>For tools that show no properties: the step, and what it found instead.</summary>
-    static string Explain(TrialwickTest test) => string.Join('\n', FindFailed(test).Take(1).Select(Describe)
+    string Explain(TrialwickTest test) => string.Join('\n', FindFailed(test).Take(1).Select(Describe)
         .Concat(test.Logs.Where(static entry => entry.IsError).Select(static entry => entry.ToString())));
 
     /// <summary>The step that failed, and then those that ran it.</summary>
@@ -133,14 +133,14 @@ public sealed class TrialwickTestResultsUploader
             step != null && (step.State == TrialwickStepState.Failed || step.GetChildren().Any(HasFailed));
     }
 
-    static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name.Trim()}";
+    string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {logger.ReadName(step).Trim()}";
 
     /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
-    static string Summarise(TrialwickTest test)
+    string Summarise(TrialwickTest test)
     {
         var chain = FindFailed(test);
         var failed = chain.Count == 0 ? test.Name : Describe(chain[0]) + "\n";
-        var callstack = string.Concat(chain.Select(static step => $"    {Describe(step)}<br />"));
+        var callstack = string.Concat(chain.Select(step => $"    {Describe(step)}<br />"));
         return Field("Failed Step", failed) + Field("Callstack", callstack)
             + Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: false)) + "\n" + new string(' ', 16);
 

@@ -85,7 +85,9 @@ public sealed class ConditionalStep : TrialwickStep<Conditional_stepContext>
 
     protected override IEnumerator? RunCoroutineAction()
     {
-        if (Array.Find(children, static branch => branch.EvaluateConditional()) is { } chosen) yield return chosen.Run();
+        // Once one can't be read, no other is asked.
+        var chosen = Array.Find(children, branch => State == TrialwickStepState.Running && branch.EvaluateConditional());
+        if (chosen != null) yield return chosen.Run();
         else Log("Conditional failed. Not running any child steps");
     }
 }
@@ -103,7 +105,10 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
 
     protected override void RunAction()
     {
-        if (conditional.Resolve()) Log("Conditional Passed");
+        var holds = conditional.Resolve();
+        // Its values can't be read.
+        if (State == TrialwickStepState.Failed) return;
+        if (holds) Log("Conditional Passed");
         else if (errorLogValue == null) LogError($"Conditional Failed: {conditional.ToString()!.TrimEnd()}. {conditional.Explain()}");
         else
         {

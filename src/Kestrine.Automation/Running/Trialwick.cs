@@ -105,12 +105,18 @@ public sealed partial class Trialwick
     {
         var folder = trialwickDefines.GetConstDefinesPath();
         if (!Directory.Exists(folder)) return;
-        constDefines.Setup([.. Directory.GetFiles(folder).Order(StringComparer.Ordinal).Select(file =>
+        var steps = Directory.GetFiles(folder).Order(StringComparer.Ordinal).Select(file =>
         {
             var source = TrialwickDefines.ConstDefinesSource + Path.GetFileName(file);
             var node = Parse(file, source, static parser => parser.const_definitions());
             return Build(source, () => (TrialwickConstDefinitionsStep)visitor.CreateStep(node));
-        })]);
+        }).ToArray();
+        // Only now it shows which ones lead back to themselves.
+        Build(TrialwickDefines.ConstDefinesSource, () =>
+        {
+            constDefines.Setup(steps);
+            return steps;
+        });
     }
 
     /// <summary>What goes wrong while steps are made must not be forgotten when they run.</summary>
@@ -121,7 +127,7 @@ public sealed partial class Trialwick
         try
         {
             var made = make();
-            return logger.Errors.ElementAtOrDefault(errors) is { } error ? throw new InvalidOperationException(error.ToString()) : made;
+            return logger.Errors.Count() > errors ? throw new ToldException() : made;
         }
         finally { visitor.SourcePath = before; }
     }

@@ -82,7 +82,7 @@ public sealed class TrialwickCallbackController
                 return;
             }
         }
-        catch (Exception e) { logger.LogError("A callback's condition can't be checked: " + e.Message); }
+        catch (Exception e) { logger.LogException(e); }
         callbackSpamTimer += Time.Delta;
         if (callbackSpamTimer < CallbackSpamDuration) return;
         callbackSpamTimer = 0;

@@ -26,7 +26,7 @@ public sealed class TrialwickStepGroup(TrialwickLogger logger)
             void Fail(Exception e)
             {
                 step.State = TrialwickStepState.Failed;
-                logger.LogError(e.Message, step);
+                logger.LogException(e, step);
             }
         }
     }

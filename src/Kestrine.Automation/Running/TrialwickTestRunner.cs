@@ -41,8 +41,8 @@ public sealed class TrialwickTestRunner : IDisposable
 
     public bool IsDone => State == RunnerState.Complete;
     public bool HasPassed => isOver && !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
-    /// <summary>What went wrong, with its places in the scripts.</summary>
-    public string Report => string.Join('\n', logger.Errors);
+    /// <summary>What went wrong, with its places in the scripts. Several tests may fail for the same reason.</summary>
+    public string Report => string.Join('\n', logger.Errors.Select(static entry => entry.ToString()).Distinct());
 
     /// <summary>For machines: the game ends with the run.</summary>
     public void DeviceFarmRun(string name) => Start(name, TestCompleteAction.QuitApp);
@@ -71,7 +71,7 @@ public sealed class TrialwickTestRunner : IDisposable
         // Whoever started this machine may still be looking for its window.
         if (testCompleteAction == TestCompleteAction.QuitApp) yield return new WaitSeconds(5);
         // Whatever breaks it, it ends, and says why.
-        yield return new RoutineDriver(run, failed: e => logger.LogError(e.Message));
+        yield return new RoutineDriver(run, failed: e => logger.LogException(e));
         isOver = true;
         if (testCompleteAction == TestCompleteAction.DisplayResultSummary) yield return ShowSummary();
         Dispose();
@@ -147,7 +147,7 @@ public sealed class TrialwickTestRunner : IDisposable
     {
         ActiveTest = test;
         test.StartTime = DateTime.UtcNow;
-        if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: Complain);
+        if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: e => logger.LogException(e));
         else test.Skip();
         Need<TrialwickCallbackController>().Reset();
         // An error of the last frame is heard in this one, and a picture is drawn at its end.
@@ -166,7 +166,7 @@ public sealed class TrialwickTestRunner : IDisposable
         TrialwickScenarioStep? scenario = null;
         // Steps that can't be made fail their test, and no other one.
         try { scenario = test.Scenario.Scenario = trialwick.LoadTest(test.Scenario); }
-        catch (Exception e) { Complain(e); }
+        catch (Exception e) { logger.LogException(e); }
         if (scenario == null) yield break;
         yield return scenario.Prepare();
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = true;
@@ -182,15 +182,9 @@ public sealed class TrialwickTestRunner : IDisposable
     IEnumerator PlaySetup(TrialwickTestrunConfig config, TrialwickTest test)
     {
         try { test.Setup = Need<Trialwick>().LoadSetup(config); }
-        catch (Exception e) { Complain(e); }
+        catch (Exception e) { logger.LogException(e); }
         // What it registers stays for the test.
         if (test.Setup != null) yield return test.Setup.RunRootScenario();
-    }
-
-    /// <summary>Some steps have said it already.</summary>
-    void Complain(Exception e)
-    {
-        if (logger.Errors.LastOrDefault()?.ToString() != e.Message) logger.LogError(e.Message);
     }
 
     /// <summary>Only for somebody who can read it.</summary>

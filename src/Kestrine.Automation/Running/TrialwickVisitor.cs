@@ -39,16 +39,18 @@ public sealed class TrialwickVisitor
     public ITrialwickStep VisitStep(StepContext node)
     {
         var kind = (ParserRuleContext?)node.trialwick_step() ?? node.game_step();
-        try { return CreateStep((ParserRuleContext)kind.GetChild(0)); }
-        catch (Exception e) when (e is not ScriptException) { throw new ScriptException(SourcePath, node.Start.Line, e.Message); }
+        return CreateStep((ParserRuleContext)kind.GetChild(0));
     }
 
     public ITrialwickStep CreateStep(ParserRuleContext node)
     {
         if (!Steps.TryGetValue(node.GetType(), out var type)) throw Unknown(node);
         var step = (ITrialwickStep)injector.CreateInstance(type);
-        step.SetContext(node, SourcePath);
-        return step;
+        return logger.Blame(step, () =>
+        {
+            step.SetContext(node, SourcePath);
+            return step;
+        });
     }
 
     public ITrialwickConditionalStatement VisitConditional(ConditionalContext node, ITrialwickStep parentStep)
@@ -64,7 +66,3 @@ public sealed class TrialwickVisitor
     ScriptException Unknown(ParserRuleContext node) =>
         new(SourcePath, node.Start.Line, $"No step can do this yet: {node.GetContextText()}");
 }
-
-/// <summary>A script that can't be played as it is written.</summary>
-public sealed class ScriptException(string sourcePath, int line, string message)
-    : Exception($"{TrialwickDefines.GetFileName(sourcePath)}({line}): {message}");

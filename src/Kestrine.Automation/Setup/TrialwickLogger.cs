@@ -16,7 +16,7 @@ public readonly record struct TrialwickFailEvent(TrialwickTest? Test, ITrialwick
 public class TrialwickLogger
 {
     /// <param name="Step">That wrote it. Null for what others found wrong: a value, a callback, the game.</param>
-    /// <param name="RunningStep">The same one, or else the one that was running then.</param>
+    /// <param name="RunningStep">The same one, or else the one that was running then. Null where the message names its place.</param>
     /// <param name="StepParents">Those that ran others then, the outermost first.</param>
     public sealed record LogData(
         string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
@@ -35,6 +35,8 @@ public class TrialwickLogger
     readonly Dictionary<EngineLogEntry, ITrialwickStep?> writtenDuring = [];
     /// <summary>An error ends all that runs at once, but its step may find more before it hears of that.</summary>
     (ITrialwickStep? Step, int Frame) failed;
+    /// <summary>Whose condition is being asked, or who is being made.</summary>
+    ITrialwickStep? blamed;
     TrialwickQLLogListener? qlLogListener;
     bool logging;
 
@@ -63,36 +65,72 @@ public class TrialwickLogger
     }
 
     public void Log(string message, ITrialwickStep? step = null) =>
-        Logger.LogCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step)));
+        Logger.LogCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step, step ?? FindRunningStep())));
 
-    public void LogWarning(string message, ITrialwickStep? step = null) => Complain(message, step, isError: false);
+    public void LogWarning(string message, ITrialwickStep? step = null) =>
+        Complain(message, step, step ?? FindRunningStep(), isError: false);
 
-    public void LogError(string message, ITrialwickStep? step = null) => Complain(message, step, isError: true);
+    public void LogError(string message, ITrialwickStep? step = null) =>
+        Complain(message, step, step ?? FindRunningStep(), isError: true);
 
-    void Complain(string message, ITrialwickStep? step, bool isError)
+    /// <summary>What has ended a step, or a run.</summary>
+    public void LogException(Exception e, ITrialwickStep? step = null)
+    {
+        if (e is ScriptException) Complain(e.Message, null, null, isError: true);
+        else if (e is not ToldException) LogError(e.Message, step);
+    }
+
+    /// <summary>Whatever goes wrong in there is this step's, also while another one runs, or none.</summary>
+    public T Blame<T>(ITrialwickStep? step, Func<T> act)
+    {
+        var before = blamed;
+        blamed = step;
+        try { return act(); }
+        catch (Exception e)
+        {
+            LogException(e, step);
+            throw new ToldException();
+        }
+        finally { blamed = before; }
+    }
+
+    /// <summary>For reports. It may tell values, and what is wrong with those has been told.</summary>
+    public string ReadName(ITrialwickStep step)
+    {
+        logging = true;
+        try { return step.Name; }
+        catch (Exception) { return step.ContextText; }
+        finally { logging = false; }
+    }
+
+    void Complain(string message, ITrialwickStep? step, ITrialwickStep? running, bool isError)
     {
         // What it causes itself comes back through the game's log.
         if (logging) return;
+        // A step may read a value several times.
+        if (isError && failed.Frame == Time.FrameCount
+            && Errors.LastOrDefault() is { } last && (last.Log, last.RunningStep) == (message, running)) return;
         logging = true;
         try
         {
-            Logger.WarnCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step, isWarning: !isError, isError)));
-            if (isError) MarkScenarioAsFailed(step);
+            Logger.WarnCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step, running, isWarning: !isError, isError)));
+            if (isError) MarkScenarioAsFailed(step, running);
         }
         finally { logging = false; }
     }
 
     static string ConvertToVantorLog(LogData entry) => entry.Step == null ? entry.Log : $"{entry.Step.ContextInfo}: {entry.Log}";
 
-    LogData Add(string message, ITrialwickStep? step, bool isWarning = false, bool isError = false, ITrialwickStep? running = null)
+    LogData Add(string message, ITrialwickStep? step, ITrialwickStep? running, bool isWarning = false, bool isError = false)
     {
-        LogData entry = new(message, step, step ?? running ?? FindRunningStep(), [.. activeParents], DateTime.UtcNow, isWarning, isError);
+        LogData entry = new(message, step, running, [.. activeParents], DateTime.UtcNow, isWarning, isError);
         logs.Add(entry);
         return entry;
     }
 
     ITrialwickStep? FindRunningStep()
     {
+        if (blamed != null) return blamed;
         if (activeParents.Count == 0 && failed.Frame == Time.FrameCount) return failed.Step;
         var step = activeParents.LastOrDefault();
         while (step?.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Running) is { } child) step = child;
@@ -110,8 +148,9 @@ public class TrialwickLogger
     {
         writtenDuring.Remove(entry, out var running);
         if (logging || !IsError(entry) || IsIgnored(entry.Message)) return;
-        Add(entry.Message, null, isError: true, running: running);
-        MarkScenarioAsFailed(null);
+        running ??= FindRunningStep();
+        Add(entry.Message, null, running, isError: true);
+        MarkScenarioAsFailed(null, running);
     }
 
     void HandleQLError(string message, int errorCode)
@@ -127,9 +166,9 @@ public class TrialwickLogger
         return true;
     }
 
-    void MarkScenarioAsFailed(ITrialwickStep? failedStep)
+    void MarkScenarioAsFailed(ITrialwickStep? failedStep, ITrialwickStep? running)
     {
-        failed = (failedStep ?? FindRunningStep(), Time.FrameCount);
+        failed = (running, Time.FrameCount);
         foreach (var parent in activeParents.ToArray())
         {
             Fail(parent);

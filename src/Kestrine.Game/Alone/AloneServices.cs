@@ -78,12 +78,11 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
         // Before the rules take hold of the databases.
-        var now = context.Time.ExecutionTimestamp;
+        var (now, player) = (context.Time.ExecutionTimestamp, (MyProfileTO)context.BaseProfileTO);
         Config.TrySetIfExists(
-            Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
+            Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now, player));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
-            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now,
-                (MyProfileTO)context.BaseProfileTO));
+            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, player));
     }
 
     /// <summary>Who decides on requirements that ask for accounts, ads or what else phones have.</summary>

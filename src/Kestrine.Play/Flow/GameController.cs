@@ -50,8 +50,6 @@ public sealed partial class GameController : Component
     bool isReadyToTick, hasSongStarted, isResuming;
     /// <summary>The window is put away, or another one has the keys: the song mustn't go on without its player.</summary>
     bool isAway;
-    /// <summary>Somebody asked for a pause while the song was about to go on.</summary>
-    bool isPauseWanted;
 
     public GameControllerState CurrentState => progress.State;
     public double SongTime => progress.SongTime;
@@ -65,7 +63,10 @@ public sealed partial class GameController : Component
     public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
-    bool MustPause => isAway || isPauseWanted;
+    /// <summary>Somebody asked for a pause, maybe while the song was about to go on, and hasn't gone on since.</summary>
+    public bool IsPauseWanted { get; private set; }
+
+    bool MustPause => isAway || IsPauseWanted;
     AudioTemplate Audio => gameConfig.Audio;
     IRhythmGameFlowListener FlowListener => field ??= getFlowListener();
 
@@ -219,7 +220,7 @@ public sealed partial class GameController : Component
     void StartStateWaitingForStart()
     {
         FlowListener.HandleGameStart();
-        isPauseWanted = false;
+        IsPauseWanted = false;
         musicPlayer.ListenForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, _ =>
         {
             if (!this || CurrentState != GameControllerState.WaitingForStart) return;
@@ -260,7 +261,7 @@ public sealed partial class GameController : Component
 
     public void HandlePause()
     {
-        isPauseWanted = true;
+        IsPauseWanted = true;
         PauseSong("asked to");
     }
 
@@ -333,7 +334,7 @@ public sealed partial class GameController : Component
 
     IEnumerator RewindAndResumeAtTime(float songTime)
     {
-        isPauseWanted = false;
+        IsPauseWanted = false;
         yield return rewind.Rewind(songTime, rewind.UsualDuration);
         if (!MustPause)
         {

@@ -50,13 +50,14 @@ public sealed class NoteTouches(
     readonly Dictionary<int, TouchInputWrapper> gameplayTouchesByFingerId = [];
     readonly List<Interaction> interactionsRelevantToTouch = new(100);
 
-    /// <summary>A hand that holds a note may brush a button, and doesn't mean it. The mouse, 0, and keys can't.</summary>
+    /// <summary>A hand that holds a note may brush a button, and doesn't mean it. The mouse can't.</summary>
     public bool AreTouchesCurrentlyOnInteractions
     {
         get
         {
             foreach (var finger in gameplayTouchesByFingerId.Values)
-                if (finger is { TouchInput.FingerId: > 0 and < LaneKeys.FirstFinger, InteractionClaimingTouch: not null }) return true;
+                if (finger is { TouchInput.FingerId: not InputController.MouseFinger and var id, InteractionClaimingTouch: not null }
+                    && InputController.IsOnScreen(id)) return true;
             return false;
         }
     }

@@ -62,7 +62,7 @@ public sealed partial class RhythmGameHUD
         ask(() => PauseStateButtonArea.Active = true);
     }
 
-    /// <summary>With more than one finger on the screen somebody is playing, and meant no button. Keys aren't on the screen.</summary>
+    /// <summary>With more than one finger on the screen somebody is playing, and meant no button.</summary>
     static void Connect(UIButton button, Action pressed)
     {
         button.ClearListener();
@@ -76,7 +76,7 @@ public sealed partial class RhythmGameHUD
     {
         var count = 0;
         foreach (var touch in Input.Touches)
-            if (touch.Id < LaneKeys.FirstFinger) count++;
+            if (InputController.IsOnScreen(touch.Id)) count++;
         return count;
     }
 

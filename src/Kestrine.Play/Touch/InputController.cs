@@ -37,6 +37,10 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         inputImplementation.SetListener(this);
     }
 
+    /// <summary>Whether it is the player's, and on the screen: no key, and no finger of a bot, which the UI doesn't hear either.</summary>
+    public static bool IsOnScreen(int finger) =>
+        finger < LaneKeys.FirstFinger && !(EventDispatcher.Current is { } ui && finger > ui.LastFinger);
+
     /// <summary>While there is a play, keys are fingers, too.</summary>
     public LaneKeys? LaneKeys
     {

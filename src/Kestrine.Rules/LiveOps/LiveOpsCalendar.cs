@@ -11,10 +11,10 @@ public static class LiveOpsCalendar
     /// <summary>All of it is made once a session, and somebody may leave the game open for long.</summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(365);
 
-    public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now) => new()
+    public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now, MyProfileTO? player = null) => new()
     {
         version = authored.version,
-        Seasons = [.. LiveOpsRounds.Find(authored.Seasons, now + ahead).Select(static (run, index) =>
+        Seasons = [.. LiveOpsRounds.Find(authored.Seasons, FindEnd(now, player)).Select(static (run, index) =>
         {
             var season = (LiveOpsSeasonTemplate)run.Row.DeepCopy();
             (season.id, season.idLabel, season.startTime, season.endTime) = (run.Id, run.Label, run.Start, run.End);
@@ -27,14 +27,18 @@ public static class LiveOpsCalendar
     public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now,
         MyProfileTO? player = null)
     {
+        var end = FindEnd(now, player);
         LiveOpsEventConfig created = new()
         {
             version = authored.version, nextEventId = authored.nextEventId,
-            LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(static row => row.GetType()).SelectMany(kind => CreateKind(kind, now + ahead))],
+            LiveOpsEvents = [.. authored.LiveOpsEvents.GroupBy(static row => row.GetType()).SelectMany(kind => CreateKind(kind, end))],
         };
         FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, player);
         return created;
     }
+
+    /// <summary>A developer may have skipped more than all that would be made from today on.</summary>
+    static DateTime FindEnd(DateTime now, MyProfileTO? player) => now + (player?.debugData?.debug_TimeSpanOffset ?? default) + ahead;
 
     static IEnumerable<BaseLiveOpsEventTemplate> CreateKind(IEnumerable<BaseLiveOpsEventTemplate> kind, DateTime until) =>
         kind.First() is LiveOpsSongShuffleEventTemplate ? kind.Select(static row => (BaseLiveOpsEventTemplate)row.DeepCopy())

@@ -39,10 +39,13 @@ public sealed class Bot(DiContainer play)
         touches.Play(controller.SongTime);
     }
 
-    /// <summary>The same, and it goes on by itself: a frame that takes too long pauses a song, and so does another window.</summary>
+    /// <summary>
+    /// The same, and it goes on by itself: a frame that takes too long pauses a song, and so does another window. Whoever pauses it
+    /// themselves also goes on themselves.
+    /// </summary>
     public void PlayOn()
     {
-        if (controller.CurrentState == GameControllerState.Paused) controller.OnResumeButtonPressed();
+        if (controller is { CurrentState: GameControllerState.Paused, IsPauseWanted: false }) controller.OnResumeButtonPressed();
         Play();
     }
 
@@ -51,6 +54,14 @@ public sealed class Bot(DiContainer play)
     {
         Play();
         Engine.Frame();
+    }
+
+    /// <summary>Lifts all that is down. It would rest on whatever comes next.</summary>
+    public static void LetGo()
+    {
+        foreach (var touch in Input.Touches)
+            if (touch is { IsDown: true, Id: >= FirstFinger and <= RightThumb })
+                Input.Inject(touch.Id, TouchPhase.Canceled, touch.Position);
     }
 
     void HoldThumbs()

@@ -49,6 +49,7 @@ public class GameAutoRunner
         var running = runCoroutine;
         (runEnumerator, runCoroutine) = (null, null);
         running?.Stop();
+        Bot.LetGo();
     }
 
     protected void Fail(string step)

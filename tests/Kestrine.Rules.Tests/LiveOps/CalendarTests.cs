@@ -45,7 +45,7 @@ public class CalendarTests : EventsTest
     void Install(DateTime now, params uint[] owned)
     {
         Profile.beatmaps = new(Root) { beatmaps = [.. owned.Select(id => new BeatmapTO(Root) { template = Songs.GetBeatmapById(id) })] };
-        LiveOpsCalendar.CreateSeasons(seasons, now).RegisterToRoot(Root, true);
+        LiveOpsCalendar.CreateSeasons(seasons, now, Profile).RegisterToRoot(Root, true);
         LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now, Profile).RegisterToRoot(Root, true);
     }
 
@@ -138,6 +138,16 @@ public class CalendarTests : EventsTest
         Install(firstDay, [7, 2, 5, .. Songs.Beatmaps.Select(song => song.id)]);
         Assert.Equal(before[..5], ShowdownSongs[..5]);
         Assert.Equal(others[5..], ShowdownSongs[5..]);
+    }
+
+    [Fact]
+    public void Years_that_a_developer_has_skipped_have_seasons_and_events_too()
+    {
+        var there = firstDay.AddYears(6);
+        Profile.debugData = new(Root) { debug_TimeSpanOffset = there - firstDay };
+        Install(firstDay);
+        Assert.Contains(Root.GetDb<LiveOpsSeasonConfig>()!.Seasons, season => season.startTime <= there && there < season.endTime);
+        Assert.Contains(Installed, row => row is LiveOpsLeaderboardEventTemplate && row.startTime > there);
     }
 
     /// <summary>

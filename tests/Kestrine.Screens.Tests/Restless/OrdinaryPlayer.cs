@@ -74,7 +74,11 @@ sealed class OrdinaryPlayer(HeldGame game)
         // Nobody gets around their first song.
         if (HeldGame.Scene<GameSetup>()!.HideExitDuringIntro)
         {
-            if (play.CurrentState == GameControllerState.Paused) play.OnResumeButtonPressed();
+            // Until they have said whether they are sure, nobody can press what lies beneath.
+            if (HeldGame.Screens.Any(static screen => screen is RhythmGamePauseConfirmationScreen)) Changes(Key.Escape);
+            play.OnResumeButtonPressed();
+            // It rewinds first, and is paused until then.
+            game.Comes(() => !play || play.CurrentState != GameControllerState.Paused, 5);
             game.NoteMore("to the song's end");
             game.PlayOn(new(DiSceneContext.Current!.Container), 400);
             game.LetGo();

@@ -6,6 +6,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Shuffle;
 using static Kestrine.Game.UI.Controls.UIButtonState;
@@ -45,8 +46,9 @@ sealed class Promises
     void CheckPrize(BaseRewardTemplate prize)
     {
         var fromWheel = HeldGame.Screens.SkipWhile(static screen => screen is not SongLeaderboardEvent_ClaimRewardsDialog).ToArray();
-        // A box has a layer of its own.
-        UIScreen[] above = [.. HeldGame.Screens.OfType<OpenCaseFlow>(), .. fromWheel.Skip(1)];
+        // A box has a layer of its own. A short notice comes and goes while the wheel turns.
+        UIScreen[] above =
+            [.. HeldGame.Screens.OfType<OpenCaseFlow>(), .. fromWheel.Skip(1).Where(static screen => screen is not WarningPopup)];
         if (above.Length == 0 && fromWheel.Length > 0) return;
         this.prize = null;
         // Whoever has left it finds the prize at home.

@@ -64,3 +64,11 @@ Test Scenario: "Week"
   And define [now] from actual currency "gems"
   And test [now] is greater than [gems] >> "Sunday's stop paid nothing"
   And press button "main_dialog/.../Cross" once active
+
+Test Scenario: "YearsAhead"
+  Given default start with 60 stars
+  And scenario "popups.AnswerAll"
+  When skip to date "12/06/2031 12:00:00"
+  And restart session
+  And press button "play_song_screen/Season/.../Open" once active
+  And wait until "season_pass_dialog" interactive
