@@ -83,6 +83,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("en", "1,234,567", "1.5")]
     [InlineData("de", "1.234.567", "1,5")]
     [InlineData("fr", "1\u202F234\u202F567", "1,5")]
+    [InlineData("ar-SA", "1\u066C234\u066C567", "1\u066B5")]
     public void Numbers_read_as_players_see_them(string language, string score, string half)
     {
         var before = CultureInfo.CurrentCulture;
@@ -90,7 +91,7 @@ public sealed class LanguageTests : IDisposable
         try
         {
             Assert.Equal("", Play($$"""
-                define [score] as "{{score}}" and [score]++ and test [score] is 1234568
+                define [score] as "{{score}}" and [score]++ and test [score] is 1234568 and test [score] is greater than "-1"
                 and define [half] as 1.5 and test "{{half}}" is [half] and define [place] as "-1.5" and touch { [place] [half] }
                 """));
             Assert.Equal("a.feature(2): String cannot return numerical values: " + half, Play("define [half] as 1.5 and [half]++"));

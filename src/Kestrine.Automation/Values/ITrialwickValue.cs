@@ -65,13 +65,14 @@ public static class ITrialwickValueExtensions
 
     public static int GetIntValue(this ITrialwickValue value) => checked((int)value.GetLongValue());
 
-    // Numbers come off the screen as the player's language writes them.
+    // Numbers come off the screen as the player's language writes them. Between quotes, scripts write "-1.5" for every language.
 
     public static long GetLongValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
         : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.CurrentCulture,
-            out var number) ? number : throw IsNoNumber(value);
+            out var number)
+            || long.TryParse(value.ToString(), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number)
+                ? number : throw IsNoNumber(value);
 
-    /// <summary>Between quotes, scripts write "-1.5" for every language.</summary>
     public static float GetFloatValue(this ITrialwickValue value) => value.ToObject() is bool flag ? flag ? 1 : 0
         : float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.CurrentCulture, out var number)
             || float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out number) ? number : throw IsNoNumber(value);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Online.Reminders;
 using Quillon.Hosting.Storage;
 
@@ -37,7 +38,7 @@ public sealed class PlanningTests : EngineTest
             enabled = true, fireDaysAfterInstall = day, localOffset = TimeSpan.FromHours(18), notificationOptions = [Template('a')],
         }];
         new RetentionScheduler(new PlatformNotificationSelector(""), config) { localTimeZone = east }.Schedule(storage);
-        Assert.Equal(expected, storage.Scheduled.FirstOrDefault()?.scheduleTime.ToString("MM-dd HH:mm"));
+        Assert.Equal(expected, storage.Scheduled.FirstOrDefault()?.scheduleTime.ToString("MM-dd HH:mm", CultureInfo.InvariantCulture));
     }
 
     [Theory]

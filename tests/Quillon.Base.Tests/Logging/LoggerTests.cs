@@ -14,7 +14,7 @@ public sealed class LoggerTests : IDisposable
         Logger.Info("a", 1, null);
         Logger.WarnCh("audio", new object[] { "b", 2.5 });
         Logger.Error(4711, "c");
-        Assert.Equal(["a 1 NULL", "b 2.5", "c"], Enumerable.Range(0, 3).Select(i => Logger.Ring.GetLogLine(i).message!.ToString()));
+        Assert.Equal(["a 1 NULL", $"b {2.5}", "c"], Enumerable.Range(0, 3).Select(i => Logger.Ring.GetLogLine(i).message!.ToString()));
         Assert.Equal("audio", Logger.Ring.GetLogLine(1).channel);
         Assert.Equal(4711, Logger.Ring.GetLogLine(2).errorCode);
         Assert.Equal("1  2", Logger.GetStringOf(1, null, 2));

@@ -28,7 +28,7 @@ public sealed class ChainTests
         chain.Dispatch(1);
         chain.Dispatch(2);
         chain.RemoveDelegate(() => { });
-        Assert.Equal(["passes1", "passes-1", "passes2"], heard);
+        Assert.Equal(["passes1", $"passes{-1}", "passes2"], heard);
     }
 }
 

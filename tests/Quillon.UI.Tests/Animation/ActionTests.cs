@@ -155,7 +155,7 @@ public sealed class ActionTests : EngineTest
         var motion = box.Get<CountingMotion>()!;
         s.PlayFromStart();
         Frames(60);
-        Assert.Equal(["cache", "prepare", "start 0.3", "complete 0.7"], motion.Heard);
+        Assert.Equal(["cache", "prepare", $"start {0.3}", $"complete {0.7}"], motion.Heard);
         Assert.Equal((0.3f, 0.5f), (motion.StartTime, motion.EndTime));
         Assert.InRange(motion.Highest, 1.05f, 1.2f);
     }

@@ -143,8 +143,8 @@ public sealed class ChainTests : EngineTest
 
     /// <summary>In the call that plays it, or in a later frame.</summary>
     [Theory]
-    [InlineData(0), InlineData(0.1f)]
-    public void A_step_that_stops_its_chain_ends_it_also_when_it_is_played_anew(float length)
+    [InlineData("0"), InlineData("0.1")]
+    public void A_step_that_stops_its_chain_ends_it_also_when_it_is_played_anew(string length)
     {
         var chain = Make($"""<Object name="A"><LoudStep Length="{length}"/></Object><Object name="B"><LoudStep Length="1"/></Object>""");
         chain.OnFinish.Add(() => heard.Add("finish"));

@@ -94,7 +94,8 @@ static class Directive
         (var least, var most, var unit) = words[2] == "gain" ? (Softest, Loudest, "decibels") : (Deepest, Highest, "hertz");
         foreach (var value in words[3..5])
             if (ScoreReader.Number(value) < least || ScoreReader.Number(value) > most)
-                throw new FormatException($"'fade {words[1]} {words[2]}' goes from {least} to {most} {unit}, and {value} lies outside");
+                throw new FormatException(FormattableString.Invariant(
+                    $"'fade {words[1]} {words[2]}' goes from {least} to {most} {unit}, and {value} lies outside"));
     }
 
     static void CheckStop(double until, string beats)
