@@ -140,17 +140,20 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else controls.Views.Any(view => view.ScrollBy(direction * -ReadingStep));
     }
 
-    /// <summary>Of what has the focus, or else of what there is.</summary>
+    /// <summary>Of what has the focus. Without one, a list goes before the row of buttons above it.</summary>
     void TurnPage(ControlsInReach controls, int up)
     {
-        var views = focused?.View is { } own ? [own] : controls.Views;
-        foreach (var view in views)
-        {
-            var window = view.Window.Area.Size * up;
-            if (!view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) continue;
-            Focus(FindControls().FindInMiddle(view));
-            return;
-        }
+        var view = focused?.View;
+        if (!view) view = controls.Views.Where(HasPages).OrderByDescending(static view => view.Vertical).FirstOrDefault();
+        if (!view) return;
+        var window = view.Window.Area.Size * up;
+        if (view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) Focus(FindControls().FindInMiddle(view));
+    }
+
+    static bool HasPages(ScrollView view)
+    {
+        var axis = view.Vertical ? 1 : 0;
+        return view.Content && view.Content.Area.Size[axis] > view.Window.Area.Size[axis] + 1;
     }
 
     void Focus(KeyTarget? control)
