@@ -92,7 +92,7 @@ sealed unsafe class WindowEvents
                 // Whoever plays with keys has left the pointer somewhere on the picture. It comes back when it moves.
                 SDL_HideCursor();
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
-                if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
+                Add(new(kind, time, Key: KeyMap.From(e.key.scancode, e.key.key)));
                 break;
             case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED: Letters = KeyMap.ReadLetters(); break;
             // The text must be read here: its memory doesn't outlive the event.

@@ -11,6 +11,7 @@ public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, 
     public bool IsDown => Phase < TouchPhase.Ended;
 }
 
+/// <summary>None is any other: what closes with any key closes with that one, too.</summary>
 public enum Key : short
 {
     None, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt,

@@ -94,6 +94,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
     [InlineData(SDL_Scancode.SDL_SCANCODE_F11, SDL_Keymod.SDL_KMOD_NONE, false)]
     [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_LALT, false)]
     [InlineData(SDL_Scancode.SDL_SCANCODE_RETURN, SDL_Keymod.SDL_KMOD_NONE, true)]
+    [InlineData(SDL_Scancode.SDL_SCANCODE_COMMA, SDL_Keymod.SDL_KMOD_NONE, true)]
     public void Keys_for_the_full_screen_are_not_the_games(SDL_Scancode code, SDL_Keymod mod, bool isHeard)
     {
         SDL_Event press = default;
