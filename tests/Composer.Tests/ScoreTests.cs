@@ -60,6 +60,16 @@ public sealed class ScoreTests : IDisposable
         Assert.Single(score.Notes["snare"]);
     }
 
+    /// <summary>Whoever changes one sound gets no others rendered anew.</summary>
+    [Fact]
+    public void Of_several_pieces_only_those_named_are_read()
+    {
+        Read("[a 1]\nlead: c4\n[b 1]\nlead: d4\nsong: a");
+        var file = Path.Combine(folder, "song", "score.txt");
+        Assert.Equal(["b"], ScoreReader.ReadPieces(file, "b").Select(static piece => piece.Name));
+        Assert.Contains("no [c]. There are a, b", Assert.Throws<FormatException>(() => ScoreReader.ReadPieces(file, "a", "c")).Message);
+    }
+
     [Fact]
     public void A_second_voice_stays_in_the_chord() =>
         Assert.Equal(

@@ -5,9 +5,9 @@ var songs = Path.Combine("content", "songs");
 try
 {
     if (!Directory.Exists(songs)) throw new FormatException("There is no folder content/songs here: run this from the repository's root");
-    if (args is ["sounds"])
+    if (args is ["sounds", .. var sounds])
     {
-        Workshop.Sounds();
+        Workshop.Sounds(sounds);
         return 0;
     }
     if (args is ["live", var played, var difficulty])
@@ -29,8 +29,8 @@ try
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic|compare [song…], or composer sounds, "
-            + "or composer live SONG DIFFICULTY");
+            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic|compare [song…], "
+            + "or composer sounds [sound…], or composer live SONG DIFFICULTY");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(FindSong) : Directory.GetDirectories(songs).Order();

@@ -11,6 +11,8 @@ namespace Composer;
 public static class Workshop
 {
     const double HighestPeak = -0.7; // decibels
+    // As oggenc counts it. Songs are long and weigh much; sounds hardly weigh anything, and have sharp edges that coding blurs.
+    const int SongQuality = 3, SoundQuality = 5;
 
     static readonly Kinship kinship = new();
 
@@ -24,7 +26,7 @@ public static class Workshop
         for (var ceiling = Mastering.Ceiling; ; )
         {
             WaveFile.Write(wave, master);
-            Encode(wave, song);
+            Encode(wave, song, SongQuality);
             // Coding adds to peaks, in some songs more than is left for it.
             var over = 20 * Math.Log10(Limiter.Peak(Hear(folder))) - HighestPeak;
             if (over <= 0) break;
@@ -34,17 +36,17 @@ public static class Workshop
         Console.WriteLine($"{score.Name}: {master.Length / (double)Stereo.Rate:0.0} s, {Loudness.Measure(master):0.0} LUFS");
     }
 
-    /// <summary>Every section of the score of sounds becomes a file.</summary>
-    public static void Sounds()
+    /// <summary>Every section of the score of sounds becomes a file, or only those named: the others stay as they are.</summary>
+    public static void Sounds(string[] names)
     {
         var folder = Path.Combine("content", "sounds");
         Directory.CreateDirectory("out");
-        foreach (var piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt")))
+        foreach (var piece in ScoreReader.ReadPieces(Path.Combine(folder, "score.txt"), names))
         {
             var effect = new Mixer(piece).MixEffect();
             var wave = Path.Combine("out", "sound-" + piece.Name + ".wav");
             WaveFile.Write(wave, effect);
-            Encode(wave, Path.Combine(folder, piece.Name + ".ogg"));
+            Encode(wave, Path.Combine(folder, piece.Name + ".ogg"), SoundQuality);
             Console.WriteLine($"{piece.Name}: {effect.Length / (double)Stereo.Rate:0.00} s");
         }
     }
@@ -151,10 +153,10 @@ public static class Workshop
 
     static Score Read(string folder) => ScoreReader.Read(Path.Combine(folder, "score.txt"));
 
-    static void Encode(string wave, string ogg)
+    static void Encode(string wave, string ogg, int quality)
     {
         var whole = Path.ChangeExtension(wave, ".ogg"); // who builds the game meanwhile finds the old song or the new one
-        SoundTool.Encode(wave, whole);
+        SoundTool.Encode(wave, whole, quality);
         File.Move(whole, ogg, overwrite: true);
     }
 }

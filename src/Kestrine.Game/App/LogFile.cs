@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kestrine.Game.App;
 
 /// <summary>The log of this run and of the one before, in files that a player can send.</summary>
@@ -8,6 +10,7 @@ public sealed class LogFile : ILogHandler
 
     readonly Lock writing = new();
     StreamWriter? file;
+    DateTime day;
 
     public static string Path => System.IO.Path.Combine(Engine.Platform.DataFolder, "log.txt");
     public static string PathOfRunBefore => System.IO.Path.Combine(Engine.Platform.DataFolder, "log-before.txt");
@@ -41,6 +44,12 @@ public sealed class LogFile : ILogHandler
             if (file == null) return;
             try
             {
+                // Entries tell only the time, and a game may run for days.
+                if (day != entry.timestamp.Date)
+                {
+                    day = entry.timestamp.Date;
+                    file.WriteLine(day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+                }
                 file.WriteLine(entry.GetFullMessageTemp().Span);
                 if (entry.exception != null) file.WriteLine(entry.exception);
                 if (file.BaseStream.Length < MostBytes) return;

@@ -155,6 +155,9 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         callback?.Invoke();
     }
 
+    /// <summary>A command went well, or the answer to a request did.</summary>
+    protected virtual void OnExecuted(object call) { }
+
     /// <summary>For as long as that object lives, the rules' time goes on between commands.</summary>
     public void StartUpdatingExecutionTime(SceneObject? parent)
     {
@@ -227,6 +230,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             if (!hasEnded || !result.IsSuccessful) hasChanged = NoteWhetherTorn();
         }
         if (!result.IsSuccessful) return result;
+        OnExecuted(cmdAudit);
         SaveLocal();
         if (Settings.Mode != StorageMode.Local && !localSaveOnly) rpcExecuter.ExecuteAuditCommand(new(cmdAudit.Root) { audit = cmdAudit });
         shadower?.ExecuteAudit(cmdAudit);
@@ -293,6 +297,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
                 Fail(MorvicResponseResult.CreateFail(response.Error, response.ErrorMessage));
                 return;
             }
+            OnExecuted(rpcRequest);
             SaveLocal();
             shadower?.ExecuteRpcResponse(rpcRequest, answer.Response!);
             try { callback?.Invoke(answer); }
@@ -391,6 +396,34 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServerHook<MyProfileTO> rpcExecuter)
     : MorvicClient<MorvicContext, MyProfileTO>(settings, rpcExecuter)
 {
+    /// <summary>By the currency's id: what the log said last.</summary>
+    readonly Dictionary<uint, int> balances = [];
+
     /// <summary>Tells what goes to the server.</summary>
     public MorvicToRpcExecuter? RpcExecuter { get; } = rpcExecuter as MorvicToRpcExecuter;
+
+    protected override void OnSessionStarted()
+    {
+        Log("A session begins:", isStart: true);
+        base.OnSessionStarted();
+    }
+
+    protected override void OnExecuted(object call) => Log(call.GetType().Name);
+
+    /// <summary>Players ask where their coins have gone. The rules don't tell: they run on servers, too, for many at once.</summary>
+    void Log(string cause, bool isStart = false)
+    {
+        var line = Logger.Start.Write(cause);
+        foreach (var balance in ((MyProfileTO)Context!.BaseProfileTO).currencies)
+        {
+            if (balance.currency is not { } currency) continue;
+            var before = balances.GetValueOrDefault(currency.id);
+            if (before == balance.amount) continue;
+            balances[currency.id] = balance.amount;
+            line.Write(' ').Write(currency.idLabel).Write(' ');
+            if (!isStart) line.WriteRaw(before).Write(" -> ");
+            line.WriteRaw(balance.amount);
+        }
+        Logger.Log(line, "Morvic");
+    }
 }

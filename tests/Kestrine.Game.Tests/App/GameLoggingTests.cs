@@ -1,4 +1,8 @@
 using Kestrine.Game.App;
+using Quillon.Base.Logging;
+using Quillon.Base.Text;
+using Vantor;
+using Vantor.Platforms;
 
 namespace Kestrine.Game.Tests.App;
 
@@ -10,4 +14,22 @@ public sealed class GameLoggingTests
     [InlineData("In a routine: HttpRequestException: Sending failed\n ---> System.IO.IOException: Unable to read data", false)]
     public void Only_what_an_error_says_itself_tells_of_a_full_disk(string message, bool isWriteError) =>
         Assert.Equal(isWriteError, GameLogging.IsWriteError(message));
+
+    /// <summary>Each entry has only the time, and the game may lie in the task bar for days.</summary>
+    [Fact]
+    public void The_log_file_names_each_day_once()
+    {
+        using HeadlessPlatform platform = new();
+        Engine.Start(platform);
+        LogFile file = new();
+        file.Init();
+        DateTime evening = new(2027, 1, 1, 23, 59, 0);
+        foreach (var minutes in (int[])[0, 0, 2, 4322])
+            file.HandleLog(0, new() { timestamp = evening.AddMinutes(minutes), message = new CharArray().Write("Hello") });
+        file.Destroy();
+        Assert.Equal(
+            ["2027-01-01", "23:59", "23:59", "2027-01-02", "00:01", "2027-01-05", "00:01"],
+            File.ReadLines(LogFile.Path).Select(static line => line.Length > 10 ? line[..5] : line));
+        Engine.Shutdown();
+    }
 }

@@ -3,6 +3,7 @@ using Kestrine.Game.UI.Popups;
 using Quillon.Base.Signals;
 using Kestrine.Game.UI.Texts;
 using Quillon.Base;
+using Quillon.Base.Logging;
 using Quillon.Base.Storage;
 using Quillon.Serialisation;
 using Vantor.Platforms;
@@ -35,6 +36,29 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
         Start().Execute(Rename("Kim"));
         Assert.Equal("Kim", Profile(Start()).name);
         Assert.Equal((0, 0), (popups, failures.Count));
+    }
+
+    /// <summary>Whoever asks where their coins have gone sends the log along.</summary>
+    [Fact]
+    public void The_log_names_each_command_with_what_it_did_to_the_balances()
+    {
+        var client = Start();
+        CurrencyAmountTO coins = new(Config.Root) { currency = Config.GameConfig.CommonCurrencies.SoftCurrency, amount = 7000 };
+        Profile(client).currencies.Add(coins);
+        Assert.Equal("SetPlayerName_MorvicAudit coins 0 -> 7000", Tell());
+        coins.amount = 20;
+        Assert.Equal("SetPlayerName_MorvicAudit coins 7000 -> 20", Tell());
+        Assert.Equal("SetPlayerName_MorvicAudit", Tell());
+        Start();
+        Assert.Equal("A session begins: coins 20", Read());
+
+        string Tell()
+        {
+            client.Execute(Rename("Kim"));
+            return Read();
+        }
+
+        static string Read() => Logger.Ring.GetLogLineReverse(0).message!.ToString();
     }
 
     [Fact]

@@ -14,7 +14,7 @@ sealed class MissingFieldCheck : ContentCheck
         [typeof(FeaturedSongRewardTemplate)] = [nameof(FeaturedSongRewardTemplate.BeatmapPicker)],
         [typeof(GachaBoxRewardTemplate)] = [nameof(GachaBoxRewardTemplate.GachaBox)],
         [typeof(CardRewardTemplate)] = [nameof(CardRewardTemplate.card), nameof(CardRewardTemplate.amount)],
-        [typeof(CardAndCountTO)] = [nameof(CardAndCountTO.card)],
+        [typeof(CardAndCountTO)] = [nameof(CardAndCountTO.card), nameof(CardAndCountTO.count)],
         [typeof(ProfileIconRewardTemplate)] = [nameof(ProfileIconRewardTemplate.profileIcon)],
         [typeof(CallingCardRewardTemplate)] = [nameof(CallingCardRewardTemplate.callingCard)],
         [typeof(EmojiRewardTemplate)] = [nameof(EmojiRewardTemplate.emoji)],

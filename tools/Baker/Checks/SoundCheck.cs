@@ -10,6 +10,9 @@ sealed class SoundCheck : ContentCheck
 {
     static readonly string[] cues = ["GAME_START", "GACH_START", "PREV_START", "RESU_START", "GLUE_START"];
 
+    /// <summary>The play finds these by their names alone. No setting stands for them.</summary>
+    static readonly string[] judgements = ["HitPerfectPlus", "HitPerfect", "HitGreat", "HitGood", "Miss"];
+
     /// <summary>In seconds. Some songs are said to end with their last bar, and some when it has faded.</summary>
     const double LongestEcho = 4;
 
@@ -49,9 +52,12 @@ sealed class SoundCheck : ContentCheck
         var settings = SoundFiles.GetSettings(content)
             .Where(static setting => setting.Field.Type == typeof(AudioTrigger) || setting.Field.Type == typeof(AudioEvent)).ToList();
         var known = settings.Select(static setting => setting.Field.Name).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        known.UnionWith(judgements);
+        var sounds = content.Get<AudioConfig>().AudioEvents;
         string[] silent = [.. settings.Where(static setting => !setting.Field.IsUnread && setting.Field.Get(setting.Record) is null)
-            .Select(static setting => setting.Field.Name)];
-        foreach (var sound in content.Get<AudioConfig>().AudioEvents.Where(sound => !known.Contains(sound.idLabel)))
+            .Select(static setting => setting.Field.Name),
+            .. judgements.Except(sounds.Select(static sound => sound.idLabel), StringComparer.OrdinalIgnoreCase)];
+        foreach (var sound in sounds.Where(sound => !known.Contains(sound.idLabel)))
             if (Slips.FindNearest(sound.idLabel, silent) is { } meant && !IsNamed(content, sound.idLabel))
                 content.Warn(sound, $"Nothing plays {sound.idLabel}; did you mean {meant}?");
     }

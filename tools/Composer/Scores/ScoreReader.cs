@@ -34,10 +34,13 @@ static partial class ScoreReader
     }
 
     /// <summary>Reads a file in which every section is a piece of its own.</summary>
-    public static IEnumerable<Score> ReadPieces(string path)
+    /// <param name="names">Which to read; without any, all.</param>
+    public static IEnumerable<Score> ReadPieces(string path, params string[] names)
     {
         var sheet = Parse(path);
-        return sheet.Drafts.Keys.Select(piece => Arranger.Arrange(sheet, piece, [piece]));
+        if (names.Except(sheet.Drafts.Keys).FirstOrDefault() is { } unknown)
+            throw new FormatException($"{path}: There is no [{unknown}]. There are {string.Join(", ", sheet.Drafts.Keys.Order())}");
+        return (names.Length > 0 ? names.Distinct() : sheet.Drafts.Keys).Select(piece => Arranger.Arrange(sheet, piece, [piece]));
     }
 
     public static double Number(string text) =>

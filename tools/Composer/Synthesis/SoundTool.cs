@@ -18,7 +18,8 @@ public static class SoundTool
     }
 
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
-    public static void Encode(string wave, string ogg) => Run("oggenc", "-Q", "-q", "3", "--serial", "1", "-o", ogg, wave);
+    public static void Encode(string wave, string ogg, int quality) =>
+        Run("oggenc", "-Q", "-q", $"{quality}", "--serial", "1", "-o", ogg, wave);
 
     public static void Decode(string ogg, string wave) => Run("oggdec", "-Q", "-o", wave, ogg);
 
