@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Kestrine.Baker;
 using Kestrine.Rules.Songs;
@@ -168,6 +169,16 @@ public sealed class BakerTests : IDisposable
         // Nor by a change to what was shipped.
         Write(path, rows.Replace("2024-01-29", "2024-02-05"));
         Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
+    }
+
+    [Fact]
+    public void Shipped_seasons_are_the_same_where_years_are_counted_otherwise()
+    {
+        Assert.Empty(Bake(ship: true));
+        var own = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
+        try { Assert.Empty(Bake()); }
+        finally { CultureInfo.CurrentCulture = own; }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Baker.Checks;
 using Kestrine.Baker.Stripping;
 using Kestrine.Rules.Authoring;
@@ -11,24 +12,34 @@ public static class ContentBaker
     /// <param name="today">For whom another day is today.</param>
     public static IReadOnlyList<Finding> Bake(string folder, bool ship = false, Action<string>? note = null, DateTime? today = null)
     {
-        folder = Path.GetFullPath(folder);
-        var content = Load(folder);
-        RowIds.Check(content);
-        ChartVersions.Check(content);
-        if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check();
-        ContentCheck.RunAll(content);
-        if (!content.Findings.Any(finding => finding.IsError))
+        // Dates are compared with what was shipped, and told to authors, as the content has them. In Thailand it is the year 2570.
+        var own = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        try
         {
-            new KestrineContentStripper().Process(content.Game);
-            Write(content, Path.Combine(folder, "baked"));
-            SoundFiles.Write(content, Path.Combine(folder, "baked"));
-            PictureFiles.Write(content, Path.Combine(folder, "baked"));
-            FileList.Write(folder);
+            folder = Path.GetFullPath(folder);
+            var content = Load(folder);
+            RowIds.Check(content);
+            ChartVersions.Check(content);
+            if (!content.LacksFiles) new ShippedDates(content, today ?? DateTime.UtcNow).Check();
+            ContentCheck.RunAll(content);
+            if (!content.Findings.Any(finding => finding.IsError))
+            {
+                new KestrineContentStripper().Process(content.Game);
+                Write(content, Path.Combine(folder, "baked"));
+                SoundFiles.Write(content, Path.Combine(folder, "baked"));
+                PictureFiles.Write(content, Path.Combine(folder, "baked"));
+                FileList.Write(folder);
+            }
+            if (ship && !content.Findings.Any(static finding => finding.IsError))
+                content.Shipping.ForEach(static write => write());
+            content.Notes.ForEach(line => note?.Invoke(line));
+            return content.Findings;
         }
-        if (ship && !content.Findings.Any(static finding => finding.IsError))
-            content.Shipping.ForEach(static write => write());
-        content.Notes.ForEach(line => note?.Invoke(line));
-        return content.Findings;
+        finally
+        {
+            CultureInfo.CurrentCulture = own;
+        }
     }
 
     /// <summary>Everything as records. Faults in the notation are among the findings; what could be read is there.</summary>
