@@ -127,6 +127,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [a] as 1\nregister callback \"Part\" when [a.Title] is 1\nlog 1\nScenario: \"Part\" log 1", "a.feature(3)")]
     [InlineData("define [a] as 1\nregister callback \"Part\" when [a] is greater than 1\ndefine [a] as \"x\"\nwait 2 frames\n"
         + "Scenario: \"Part\" log 1", "a.feature(3)")]
+    [InlineData("define [a] as 1\ndefine [b] as [a.Title] [a.Name]\nlog [b]", "a.feature(4) a.feature(4)")]
     [InlineData("define 1 as 2\nlog 1\ndefine 3 as 4", "a.feature(2) a.feature(4)")]
     [InlineData("log 1\nscenario \"slips.Part\"", "slips.feature(2) slips.feature(3)")]
     [InlineData("log 1\nregister callback \"slips.Part\" when 1 is 1", "slips.feature(2) slips.feature(3)")]
@@ -136,6 +137,9 @@ public sealed class LanguageTests : IDisposable
         Write("Scenario: \"Part\"\ndefine 1 as 2\ndefine 3 as 4", "features/slips.feature");
         Write("Scenario: \"Part\"\nlgo 1", "features/typo.feature");
         Assert.Equal(places, FindPlaces(Play(steps)));
+        // Results begin with the step, unless its file can't be read.
+        var failure = Regex.Replace((string)ReadResults().Descendants("failure").First(), @"\[(\d+)\]: ", ".feature($1): ");
+        Assert.Equal(places.Split(' ').Distinct(), FindPlaces(failure).Split(' ').Distinct());
     }
 
     static string FindPlaces(string report) => string.Join(' ', Regex.Matches(report, @"[\w./]+\(\d+\)"));
@@ -219,6 +223,7 @@ public sealed class LanguageTests : IDisposable
         Write("Scenario: \"Ready\"\nlgo 1", "features/typo.feature");
         Write("Testrun Config: \"all\" tags @a SPECIFICATION \"typo.Ready\"", "configs/config.feature");
         using (var runner = Run("all")) Assert.Equal("typo.feature(2)", FindPlaces(runner.Report));
+        Assert.All(ReadResults().Descendants("failure"), static failure => Assert.StartsWith("typo.feature(2)", (string)failure));
     }
 
     XElement ReadResults() => XElement.Load(Path.Combine(folder, "output", "results.xml"));

@@ -113,10 +113,12 @@ public sealed class TrialwickTestResultsUploader
     }
 
     /// <summary>For tools that show no properties: the step, and what it found instead.</summary>
-    string Explain(TrialwickTest test) => string.Join('\n', FindFailed(test).Take(1).Select(Describe)
-        .Concat(test.Logs.Where(static entry => entry.IsError).Select(static entry => entry.ToString())));
+    string Explain(TrialwickTest test) => string.Join('\n', FindErrors(test).Take(1).Select(static error => error.RunningStep)
+        .OfType<ITrialwickStep>().Select(Describe).Concat(FindErrors(test).Select(static error => error.ToString())));
 
-    /// <summary>The step that failed, and then those that ran it.</summary>
+    static IEnumerable<TrialwickLogger.LogData> FindErrors(TrialwickTest test) => test.Logs.Where(static entry => entry.IsError);
+
+    /// <summary>The steps that a failure ended, the innermost first. What is wrong may stand elsewhere, in a callback's condition for example.</summary>
     static List<ITrialwickStep> FindFailed(TrialwickTest test)
     {
         List<ITrialwickStep> chain = [];
@@ -138,9 +140,9 @@ public sealed class TrialwickTestResultsUploader
     /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
     string Summarise(TrialwickTest test)
     {
-        var chain = FindFailed(test);
-        var failed = chain.Count == 0 ? test.Name : Describe(chain[0]) + "\n";
-        var callstack = string.Concat(chain.Select(step => $"    {Describe(step)}<br />"));
+        var error = FindErrors(test).FirstOrDefault();
+        var failed = error?.RunningStep is { } wrong ? Describe(wrong) + "\n" : error?.Log ?? test.Name;
+        var callstack = string.Concat(FindFailed(test).Select(step => $"    {Describe(step)}<br />"));
         return Field("Failed Step", failed) + Field("Callstack", callstack)
             + Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: false)) + "\n" + new string(' ', 16);
 

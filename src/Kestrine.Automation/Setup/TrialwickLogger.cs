@@ -21,6 +21,8 @@ public class TrialwickLogger
     public sealed record LogData(
         string Log, ITrialwickStep? Step, ITrialwickStep? RunningStep, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
     {
+        public int Frame { get; } = Time.FrameCount;
+
         /// <summary>"shop.feature(12): what happened".</summary>
         public override string ToString() =>
             RunningStep is { ContextInfo: [.., ']'] place }
@@ -107,9 +109,8 @@ public class TrialwickLogger
     {
         // What it causes itself comes back through the game's log.
         if (logging) return;
-        // A step may read a value several times.
-        if (isError && failed.Frame == Time.FrameCount
-            && Errors.LastOrDefault() is { } last && (last.Log, last.RunningStep) == (message, running)) return;
+        // A step may read its values several times.
+        if (isError && Errors.Any(told => (told.Frame, told.Log, told.RunningStep) == (Time.FrameCount, message, running))) return;
         logging = true;
         try
         {
