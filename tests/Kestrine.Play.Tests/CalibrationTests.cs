@@ -230,6 +230,21 @@ public sealed class CalibrationTests : PlayedGame
         Assert.Equal((drawn - 5) / 1000f, Stored, 1e-6f);
     }
 
+    /// <summary>Nothing marks it, and keys lead to all that answers a touch.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_developers_have_the_corner_that_shows_their_view(bool isDeveloper)
+    {
+        if (isDeveloper) DeveloperRun.Begin(typeof(CalibrationTests).Assembly);
+        try
+        {
+            OpenDialog();
+            Assert.Equal(isDeveloper, Part("Corner").Object.ActiveInHierarchy);
+        }
+        finally { DeveloperRun.End(); }
+    }
+
     void CloseInPlay(string button)
     {
         Press(button);

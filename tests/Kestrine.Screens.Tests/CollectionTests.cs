@@ -62,6 +62,22 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void The_page_keys_turn_the_songs_and_not_the_genres_above_them()
+    {
+        Open();
+        var songs = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Get<FlowBaseScroll>()!;
+        var genres = Screen.Object.GetInChildren<SongTagListFiller>()!.GetFlowList();
+        Until(() => !Session<InteractionLocker>().Locked);
+        Strike(Key.PageDown);
+        Assert.Equal((true, 0), (songs.ContentPosition > 0, genres.ContentPosition));
+        // Somebody has reached their end with the mouse.
+        songs.GoToEnd();
+        TurnWheel(songs.Window.ScreenArea.Center, -1);
+        Strike(Key.PageDown);
+        Assert.Equal((true, 0), (songs.IsAtEnd(), genres.ContentPosition));
+    }
+
+    [Fact]
     public void A_genre_that_was_tapped_on_a_song_is_seen_among_the_others()
     {
         Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("hip_hop").songTag));

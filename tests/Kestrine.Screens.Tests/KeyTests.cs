@@ -180,7 +180,7 @@ public sealed class KeyTests : EveryScreen
         }
     }
 
-    static void Strike(Key key)
+    new static void Strike(Key key)
     {
         Input.Inject(key, true);
         Engine.Frame();

@@ -140,6 +140,14 @@ public abstract class SessionTest : IDisposable
         Frames(2);
     }
 
+    protected static void Strike(Key key)
+    {
+        Input.Inject(key, true);
+        Frames(2);
+        Input.Inject(key, false);
+        Frames(2);
+    }
+
     protected static void PressBack()
     {
         Input.Inject(Key.Escape, true);

@@ -55,6 +55,45 @@ public sealed class PopupTests : IDisposable
         Assert.Equal("no", chosen);
     }
 
+    /// <summary>It is left by the back key, by a button, or for another dialog.</summary>
+    [Theory]
+    [InlineData(Key.Tab, Key.Escape)]
+    [InlineData(Key.Tab, Key.Enter)]
+    [InlineData(Key.Tab, Key.Down, Key.Enter, Key.Tab, Key.Escape)]
+    public void After_a_dialog_the_next_key_lights_what_opened_it(params Key[] keys)
+    {
+        UIButton[] buttons = [.. new[] { 300, 0, -300 }.Select(AddButton)];
+        buttons[2].AddListener(() => Ask(() => Ask(null)));
+        foreach (var key in new[] { Key.Tab, Key.Down, Key.Down, Key.Enter }) Strike(key);
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        foreach (var key in keys)
+        {
+            Strike(key);
+            Assert.True(stage.Until(() => !stage.Locker.Locked));
+        }
+        Assert.Empty(stage.Canvas.Screens);
+        Strike(Key.Tab);
+        Assert.Equal([false, false, true], buttons.Select(IsLit));
+        // From there one goes on.
+        Strike(Key.Up);
+        Assert.Equal([false, true, false], buttons.Select(IsLit));
+    }
+
+    void Ask(Action? more) => stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
+    {
+        PrefabAsset = popupAsset, Title = "Sure?", ButtonA = "Yes", ButtonB = more == null ? null : "Why?", ActionB = more,
+    });
+
+    UIButton AddButton(int y)
+    {
+        var button = stage.Factory.InstantiateFromPrefab<UIButton>(
+            Assets.Load<Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
+        (button.Rect.SizeDelta, button.Rect.AnchoredPosition) = (new(400, 150), new(0, y));
+        return button;
+    }
+
+    static bool IsLit(UIButton button) => button.Object.Find("Focus");
+
     [Fact]
     public void A_notice_with_a_cross_of_its_own_needs_no_OK()
     {

@@ -257,6 +257,31 @@ public sealed class StarRoadTests : MenusTest
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
     }
 
+    [Fact]
+    public void Any_key_but_the_held_one_that_called_it_closes_a_rewards_bubble()
+    {
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var bubble = Road.GetInChildren<RewardDetailsPopup>(true)!.Object;
+        for (var i = 0; i < 30 && !bubble.Active; i++)
+        {
+            Input.Inject(Key.Enter, false);
+            Strike(Key.Up);
+            Input.Inject(Key.Enter, true);
+            Frames(20);
+        }
+        Assert.True(bubble.Active);
+        Input.Inject(Key.Enter, false);
+        Strike(Key.J);
+        Assert.False(bubble.Active);
+
+        // It does what it always does, too.
+        Strike(Key.Enter);
+        Assert.True(bubble.Active);
+        PressBack();
+        Until(() => !IsOnRoad());
+    }
+
     /// <summary>Its box stood there until the last song was won.</summary>
     [Fact]
     public void A_tap_on_what_comes_in_place_of_a_song_says_why()

@@ -540,14 +540,6 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(ScreenState.TransitioningOut, SceneObject.FindAll<SongResultsScreen>().Single().State);
     }
 
-    static void Strike(Key key)
-    {
-        Input.Inject(key, true);
-        Frames(2);
-        Input.Inject(key, false);
-        Frames(2);
-    }
-
     /// <summary>With each look at the chart others would be lit otherwise.</summary>
     [Fact]
     public void A_song_shows_the_players_booster_and_keeps_its_tiles()

@@ -62,7 +62,12 @@ public sealed class ManualCalibrationDebugElements : Component
 
     protected override void OnCreated()
     {
-        if (showDebugElementsButton) showDebugElementsButton.AddListener(ToggleShow);
+        if (showDebugElementsButton)
+        {
+            showDebugElementsButton.AddListener(ToggleShow);
+            // It can't be seen, and players who go by keys would come upon it.
+            showDebugElementsButton.Object.Active = DeveloperRun.IsOn;
+        }
         if (applyCalibrationOffsetButton) applyCalibrationOffsetButton.AddListener(() => setCalibrationSignal.Dispatch(new(0, 0)));
         if (nextCalibrationSongButton) nextCalibrationSongButton.AddListener(() => nextStepSignal.Dispatch(default));
         toggleDebugSignal.Add(_ => ToggleShow(), this);

@@ -3,8 +3,8 @@ using Kestrine.Screens.Tutorials;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// A bubble at a reward that says what it is good for, why the player can't have it, or how they will. Any touch closes it; one beside it
-/// also does what it would do without the bubble.
+/// A bubble at a reward that says what it is good for, why the player can't have it, or how they will. Any touch or key closes it; a key
+/// and a touch beside it also do what they would do without the bubble.
 /// </summary>
 public sealed class RewardDetailsPopup : UIElement
 {
@@ -85,6 +85,18 @@ public sealed class RewardDetailsPopup : UIElement
             if (touch.Phase == TouchPhase.Began && touch.Time > shownAt && !panel.Rect.ContainsScreenPoint(touch.Position)) Hide();
     }
 
+    protected override void OnEnabled() => Input.KeyEvent += OnKey;
+
     /// <summary>It goes with its screen, and doesn't come back with it.</summary>
-    protected override void OnDisabled() => Object.Active = false;
+    protected override void OnDisabled()
+    {
+        Input.KeyEvent -= OnKey;
+        Object.Active = false;
+    }
+
+    /// <summary>Heard before the key does anything else, so the one that called the bubble is none of these.</summary>
+    void OnKey(Key key, bool isDown, double time)
+    {
+        if (isDown) Hide();
+    }
 }

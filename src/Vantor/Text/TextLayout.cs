@@ -313,7 +313,8 @@ sealed class TextLayout
                     look.FontSize, look.Color, thicken, look.Italic, character));
                 if (codepoint == ' ') shift += stretch;
             }
-            if (look.Link != null)
+            // The space at which a line ended can't be seen.
+            if (look.Link != null && run.RunKind != FontRunKind.TrailingWhitespace)
                 Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from,
                     place.Ascent + place.Descent)));
         }

@@ -147,6 +147,17 @@ public sealed class TextLabelTests : EngineTest
         Assert.True(before > inside);
     }
 
+    /// <summary>Keys would lead to the space at the line's end, too.</summary>
+    [Theory]
+    [InlineData("Read <link=1>the terms</link> first")]
+    [InlineData("اقرأ <link=1>شروط الخدمة</link> أولا")]
+    public void A_link_over_two_lines_has_one_area_in_each(string text)
+    {
+        var label = Label(text, Label(text).PreferredTextSize().X * 0.6f);
+        Assert.Equal((2, 2), (label.LineCount, label.LinkCount));
+        Assert.True(label.GetLinkArea(0).Min.Y >= label.GetLinkArea(1).Max.Y);
+    }
+
     [Fact]
     public void Sprites_stand_in_the_text_and_leave_with_it()
     {

@@ -24,6 +24,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
+    /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
+    readonly List<KeyTarget> covered = [];
     SceneObject? light;
     InputField? typing;
     GameControllerState playState;
@@ -64,8 +66,12 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     public void Update()
     {
-        if (focused is { Component: UIButton { Interactable: false } } && !IsTurning
-            || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
+        if (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)
+        {
+            Focus(null);
+            covered.Clear();
+        }
+        if (focused is { Component: UIButton { Interactable: false } } && !IsTurning) LoseFocus();
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
@@ -82,7 +88,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             return;
         }
 
-        if (focused is { } before && !controls.Contains(before)) Focus(null);
+        if (focused is { } before && !controls.Contains(before)) LoseFocus();
         if (page != 0)
         {
             TurnPage(controls, page);
@@ -92,7 +98,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         {
             // The first key shows where one is, unless it is clear what Enter means.
             var call = presses ? controls.FindCall() : null;
-            Focus(call ?? controls.FindFirst());
+            Focus(call ?? TakeUncovered(controls) ?? controls.FindFirst());
             if (call is null) return;
         }
         if (focused is not { } from) return;
@@ -100,6 +106,24 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (presses || writes) from.Press();
         else if (step != 0) Focus(controls.FindFollowing(from, step));
         else Go(controls, from, direction);
+    }
+
+    void LoseFocus()
+    {
+        covered.Add(focused!.Value);
+        Focus(null);
+    }
+
+    KeyTarget? TakeUncovered(ControlsInReach controls)
+    {
+        // A screen that has closed begins anew when it comes again.
+        covered.RemoveAll(static control => !control.Component
+            || control.Object.GetInParents<UIScreen>(includeInactive: true) is { State: ScreenState.Inactive });
+        var last = covered.FindLastIndex(controls.Contains);
+        if (last < 0) return null;
+        var found = covered[last];
+        covered.RemoveAll(controls.Contains);
+        return found;
     }
 
     /// <summary>What the focus lies on may answer no taps until it has come to rest.</summary>
@@ -140,17 +164,20 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else controls.Views.Any(view => view.ScrollBy(direction * -ReadingStep));
     }
 
-    /// <summary>Of what has the focus, or else of what there is.</summary>
+    /// <summary>Of what has the focus. Without one, a list goes before the row of buttons above it.</summary>
     void TurnPage(ControlsInReach controls, int up)
     {
-        var views = focused?.View is { } own ? [own] : controls.Views;
-        foreach (var view in views)
-        {
-            var window = view.Window.Area.Size * up;
-            if (!view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) continue;
-            Focus(FindControls().FindInMiddle(view));
-            return;
-        }
+        var view = focused?.View;
+        if (!view) view = controls.Views.Where(HasPages).OrderByDescending(static view => view.Vertical).FirstOrDefault();
+        if (!view) return;
+        var window = view.Window.Area.Size * up;
+        if (view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) Focus(FindControls().FindInMiddle(view));
+    }
+
+    static bool HasPages(ScrollView view)
+    {
+        var axis = view.Vertical ? 1 : 0;
+        return view.Content && view.Content.Area.Size[axis] > view.Window.Area.Size[axis] + 1;
     }
 
     void Focus(KeyTarget? control)
