@@ -62,7 +62,7 @@ public sealed class PopupTests : IDisposable
     [InlineData(Key.Tab, Key.Down, Key.Enter, Key.Tab, Key.Escape)]
     public void After_a_dialog_the_next_key_lights_what_opened_it(params Key[] keys)
     {
-        UIButton[] buttons = [.. new[] { 300, 0, -300 }.Select(AddButton)];
+        UIButton[] buttons = [.. new[] { 300, 0, -300 }.Select(y => AddButton(y))];
         buttons[2].AddListener(() => Ask(() => Ask(null)));
         foreach (var key in new[] { Key.Tab, Key.Down, Key.Down, Key.Enter }) Strike(key);
         Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
@@ -79,15 +79,31 @@ public sealed class PopupTests : IDisposable
         Assert.Equal([false, true, false], buttons.Select(IsLit));
     }
 
+    /// <summary>Nor does it press the only button that says what it does, as it would when one comes here.</summary>
+    [Fact]
+    public void After_a_dialog_Enter_goes_on_from_what_opened_it()
+    {
+        var calls = 0;
+        AddButton(300).AddListener(() => calls++);
+        var opener = AddButton(0, "controls/icon_button");
+        opener.AddListener(() => Ask(null));
+        foreach (var key in new[] { Key.Tab, Key.Down, Key.Enter }) Strike(key);
+        Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
+        foreach (var key in new[] { Key.Tab, Key.Escape }) Strike(key);
+        Assert.True(stage.Until(() => !stage.Locker.Locked && stage.Canvas.Screens.Count == 0));
+        Strike(Key.Enter);
+        Assert.Equal((0, true), (calls, IsLit(opener)));
+    }
+
     void Ask(Action? more) => stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new()
     {
         PrefabAsset = popupAsset, Title = "Sure?", ButtonA = "Yes", ButtonB = more == null ? null : "Why?", ActionB = more,
     });
 
-    UIButton AddButton(int y)
+    UIButton AddButton(int y, string template = "controls/text_button")
     {
         var button = stage.Factory.InstantiateFromPrefab<UIButton>(
-            Assets.Load<Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
+            Assets.Load<Template>(template)!.Original, stage.Canvas.TopLayer.Object)!;
         (button.Rect.SizeDelta, button.Rect.AnchoredPosition) = (new(400, 150), new(0, y));
         return button;
     }
@@ -130,7 +146,7 @@ public sealed class PopupTests : IDisposable
         text.Object.Add<TamberTextURLHandler>();
         stage.Container.InjectSceneObject(text.Object);
         stage.Frames(2);
-        foreach (var key in new[] { Key.Tab, Key.Enter, Key.Tab, Key.Tab, Key.Enter }) Strike(key);
+        foreach (var key in new[] { Key.Tab, Key.Enter, Key.Tab, Key.Enter }) Strike(key);
         Assert.Equal(["here", "there"], stage.Get<Links>().Opened.Order());
     }
 

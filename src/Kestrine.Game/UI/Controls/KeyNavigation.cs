@@ -26,6 +26,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     KeyTarget? focused;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
     readonly List<KeyTarget> covered = [];
+    /// <summary>Enter has touched a link, so the next touch isn't the player's.</summary>
+    bool touchesLink;
     SceneObject? light;
     InputField? typing;
     GameControllerState playState;
@@ -66,11 +68,12 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     public void Update()
     {
-        if (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)
+        if (IsPlaying || Input.TouchEvents.Length > 0 && !touchesLink || Input.Wheel != Vector2.Zero)
         {
             Focus(null);
             covered.Clear();
         }
+        touchesLink = false;
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning) LoseFocus();
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
@@ -96,14 +99,18 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is null)
         {
-            // The first key shows where one is, unless it is clear what Enter means.
+            // The first key shows where one is, or was before a dialog, unless it is clear what Enter means.
             var call = presses ? controls.FindCall() : null;
-            Focus(call ?? TakeUncovered(controls) ?? controls.FindFirst());
-            if (call is null) return;
+            Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
+            if (call is null || focused != call) return;
         }
         if (focused is not { } from) return;
         // The field finds the letter that was typed.
-        if (presses || writes) from.Press();
+        if (presses || writes)
+        {
+            from.Press();
+            touchesLink = from.Link >= 0;
+        }
         else if (step != 0) Focus(controls.FindFollowing(from, step));
         else Go(controls, from, direction);
     }
