@@ -82,8 +82,10 @@ public sealed class TotaliserTests : MenusTest
         var page = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!.GetInChildren<ScrollView>()!;
         var dark = page.Object.Find("Below")!.Get<CanvasGroup>()!;
         Assert.Equal(1, dark.Alpha);
-        page.NormalizedPosition = Vector2.Zero;
-        Frames(2);
+        // A page further they end, though less than a page is left.
+        Until(() => !Session<InteractionLocker>().Locked);
+        Strike(Key.PageDown);
+        Frames(20);
         Assert.Equal(0, dark.Alpha, 0.01f);
     }
 

@@ -178,7 +178,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         if (!view) view = controls.Views.Where(HasPages).OrderByDescending(static view => view.Vertical).FirstOrDefault();
         if (!view) return;
         var window = view.Window.Area.Size * up;
-        if (view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) Focus(FindControls().FindInMiddle(view));
+        if (view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) Light(FindControls().FindInMiddle(view));
     }
 
     static bool HasPages(ScrollView view)
@@ -187,12 +187,18 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         return view.Content && view.Content.Area.Size[axis] > view.Window.Area.Size[axis] + 1;
     }
 
-    void Focus(KeyTarget? control)
+    /// <summary>Moves nothing: what a page turned into sight stays there.</summary>
+    void Light(KeyTarget? control)
     {
         focused = control;
         if (light) light.Destroy();
+        light = control?.AddLight();
+    }
+
+    void Focus(KeyTarget? control)
+    {
+        Light(control);
         if (control is not { } now) return;
-        light = now.AddLight();
         for (var view = now.View; view; view = KeyTarget.GetView(view.Object)) Show(now.Object, view);
     }
 
