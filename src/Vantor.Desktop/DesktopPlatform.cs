@@ -65,8 +65,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         (this.ownThread, showsNotices) = (ownThread, options.Notices);
         // Task bars go by the last one. Without it they name the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
-        // Touches would come a second time as mouse events.
+        // Touches would come a second time as mouse events, and a pen's as touches. It has one tip, and so plays by the mouse's rules.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
