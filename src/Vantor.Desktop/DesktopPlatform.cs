@@ -206,9 +206,33 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         thread.Name = "Game";
         thread.Start();
         platform.Rehearse();
-        while (!Volatile.Read(ref done)) platform.events.Wait(50);
+        Stopwatch sinceLoss = new();
+        while (!Volatile.Read(ref done))
+        {
+            platform.events.Wait(50);
+            if (platform.HasLostDesktop) sinceLoss.Start();
+            if (sinceLoss.Elapsed.TotalSeconds > 10) EndStuckGame();
+        }
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
+    }
+
+    /// <summary>0 on any other desktop.</summary>
+    nint WaylandDisplay => SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
+
+    /// <summary>
+    /// A Wayland desktop can end before its programs. SDL then asks the game to quit, but whoever shows it one more picture may wait for ever.
+    /// </summary>
+    bool HasLostDesktop => WaylandDisplay is not 0 and var display && GetError(display) != 0;
+
+    [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
+    private static partial int GetError(nint display);
+
+    /// <summary>The desktop ended just when the game's thread had begun to show it a picture.</summary>
+    static void EndStuckGame()
+    {
+        Prefs.Save();
+        Environment.Exit(1);
     }
 
     /// <summary>While the game's thread builds its first scene, this one has the driver get ready.</summary>
@@ -273,6 +297,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Present()
     {
+        if (HasLostDesktop) return;
         if (vsync != Time.VSync)
         {
             vsync = Time.VSync;
