@@ -394,6 +394,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
 
+    public bool MayBeMinimised => WaylandDisplay != 0 && events.HasLostFocus;
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
