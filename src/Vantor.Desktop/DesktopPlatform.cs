@@ -65,8 +65,9 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         (this.ownThread, showsNotices) = (ownThread, options.Notices);
         // Task bars go by the last one. Without it they name the program that runs the game: "dotnet".
         SDL_SetAppMetadata(options.Title, null, options.Title);
-        // Touches would come a second time as mouse events.
+        // Touches would come a second time as mouse events, and a pen's as touches. It has one tip, and so plays by the mouse's rules.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         // The click that brings the focus back is meant for what lies under it, too: "Play on", for example.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
@@ -205,9 +206,33 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         thread.Name = "Game";
         thread.Start();
         platform.Rehearse();
-        while (!Volatile.Read(ref done)) platform.events.Wait(50);
+        Stopwatch sinceLoss = new();
+        while (!Volatile.Read(ref done))
+        {
+            platform.events.Wait(50);
+            if (platform.HasLostDesktop) sinceLoss.Start();
+            if (sinceLoss.Elapsed.TotalSeconds > 10) EndStuckGame();
+        }
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
+    }
+
+    /// <summary>0 on any other desktop.</summary>
+    nint WaylandDisplay => SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
+
+    /// <summary>
+    /// A Wayland desktop can end before its programs. SDL then asks the game to quit, but whoever shows it one more picture may wait for ever.
+    /// </summary>
+    bool HasLostDesktop => WaylandDisplay is not 0 and var display && GetError(display) != 0;
+
+    [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
+    private static partial int GetError(nint display);
+
+    /// <summary>The desktop ended just when the game's thread had begun to show it a picture.</summary>
+    static void EndStuckGame()
+    {
+        Prefs.Save();
+        Environment.Exit(1);
     }
 
     /// <summary>While the game's thread builds its first scene, this one has the driver get ready.</summary>
@@ -272,6 +297,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Present()
     {
+        if (HasLostDesktop) return;
         if (vsync != Time.VSync)
         {
             vsync = Time.VSync;
@@ -368,6 +394,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
 
+    public bool MayBeMinimised => WaylandDisplay != 0 && events.HasLostFocus;
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 

@@ -32,6 +32,9 @@ sealed unsafe class WindowEvents
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
 
+    /// <summary>False also where there is none to lose, without a keyboard for example.</summary>
+    public bool HasLostFocus { get; private set; }
+
     public PictureArea Picture { get { lock (gate) return picture; } }
 
     public void Wait(int milliseconds)
@@ -117,10 +120,14 @@ sealed unsafe class WindowEvents
                 DesktopPlatform.BringForward(window);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                HasLostFocus = true;
                 ForgetTouches();
                 Add(new(PlatformEventKind.FocusLost, time));
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Add(new(PlatformEventKind.FocusGained, time)); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                HasLostFocus = false;
+                Add(new(PlatformEventKind.FocusGained, time));
+                break;
             case SDL_EventType.SDL_EVENT_QUIT: Add(new(PlatformEventKind.QuitRequested, time)); break;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Add(new(PlatformEventKind.LowMemory, time)); break;
         }

@@ -95,17 +95,46 @@ public sealed class RemindersTests() : ReminderTest(new())
         Assert.Empty(notices.Showing);
     }
 
-    [Fact]
-    public void Who_puts_the_window_away_while_the_game_loads_is_told_too()
+    void Focus(bool on, bool tellsMinimised = false)
+    {
+        var platform = (HeadlessPlatform)Engine.Platform;
+        platform.MayBeMinimised = !on && !tellsMinimised;
+        platform.Send(new(on ? PlatformEventKind.FocusGained : PlatformEventKind.FocusLost, 0));
+        Frames(2);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_lost_focus_has_to_do_where_the_system_tells_of_no_minimising(bool tellsMinimised)
+    {
+        Allow();
+        CountDown("song");
+        Focus(false, tellsMinimised);
+        Wait(TimeSpan.FromMinutes(31));
+        Minimise();
+        Frames(2);
+        Assert.Equal(tellsMinimised ? 0 : 1, notices.Showing.Count);
+
+        Restore();
+        Focus(true);
+        Until(() => notices.Showing.Count == 0);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_puts_the_window_away_while_the_game_loads_is_told_too(bool tellsMinimised)
     {
         Allow();
         CountDown("song");
         var before = SessionContext.Current;
         Session<Signal<RestartEvent>>().Dispatch(default);
-        Minimise();
+        if (tellsMinimised) Minimise();
+        else Focus(false);
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         Wait(TimeSpan.FromMinutes(31));
         Assert.Equal("Song Box: ready to open!", Assert.Single(notices.Showing).Value);
+
+        Restore();
+        Focus(true);
+        Until(() => notices.Showing.Count == 0);
     }
 
     [Fact]

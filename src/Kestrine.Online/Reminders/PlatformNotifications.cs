@@ -22,7 +22,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     IAnalytics? analytics;
     /// <summary>Reports with a class for each kind. The game sends the other ones.</summary>
     bool sendAnalyticsV3;
-    bool isLoaded, initialised;
+    bool isLoaded, initialised, isAway;
     /// <summary>Tells a check that a new plan was made under it.</summary>
     int plans;
 
@@ -69,7 +69,8 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return Warmup();
         initialised = true;
         // The window was put away while the game loaded, or before it was known what is allowed.
-        if (Engine.IsPaused) Schedule();
+        isAway = IsPlayerAway;
+        if (isAway) Schedule();
     }
 
     public IEnumerator Warmup()
@@ -82,10 +83,17 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
 
     // Coming and going
 
-    protected override void OnPaused(bool paused)
+    static bool IsPlayerAway => Engine.IsPaused || Engine.Platform.MayBeMinimised;
+
+    protected override void OnPaused(bool paused) => ComeOrGo();
+    protected override void OnFocusChanged(bool focused) => ComeOrGo();
+
+    /// <summary>Whoever is away already may still minimise the window, or close it: what they were shown stays, and counts as seen.</summary>
+    void ComeOrGo()
     {
-        if (!platformConfig.autoPauseResume) return;
-        if (paused) Pause();
+        if (!platformConfig.autoPauseResume || isAway == IsPlayerAway) return;
+        isAway = !isAway;
+        if (isAway) Pause();
         else Resume();
     }
 

@@ -41,6 +41,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public Dictionary<Key, Key> Letters { get; } = [];
     /// <summary>For tests to set, before the game starts.</summary>
     public INotices? Notices { get; set; }
+    public bool MayBeMinimised { get; set; }
 
     /// <summary>Sends an event as a device would. A time of 0 means now.</summary>
     public void Send(PlatformEvent e)

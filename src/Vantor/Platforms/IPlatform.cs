@@ -43,6 +43,8 @@ public interface IPlatform
     void KeepShape(PictureShape? shape);
     /// <summary>Null where nothing would show them.</summary>
     INotices? Notices => null;
+    /// <summary>Some systems don't tell that the window was minimised. There it may be, once it has lost the focus.</summary>
+    bool MayBeMinimised => false;
     /// <summary>Puts the window away; the game keeps its state.</summary>
     void Minimise();
     void Quit();
