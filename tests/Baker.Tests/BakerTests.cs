@@ -646,6 +646,19 @@ public sealed class BakerTests : IDisposable
         Assert.All(files, file => Assert.Equal(before, File.GetLastWriteTimeUtc(file)));
     }
 
+    /// <summary>As on a full disk: of a crash, whoever builds the game reads only a number.</summary>
+    [Theory]
+    [InlineData("baked/GameConfig.bytes")]
+    [InlineData("baked/sounds/effects.bank")]
+    public void A_file_that_cannot_be_written_is_told_and_leaves_no_half_of_it(string file)
+    {
+        var inTheWay = Directory.CreateDirectory(Path.Combine(folder, file)).FullName;
+        Assert.Contains(inTheWay, Assert.Single(Bake()).Text);
+        Assert.Empty(Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories));
+        Directory.Delete(inTheWay);
+        Assert.Empty(Bake());
+    }
+
     void AddRow(string table, string row)
     {
         var file = $"config/GameConfig/{table}.xml";

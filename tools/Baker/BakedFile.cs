@@ -11,7 +11,14 @@ static class BakedFile
         if (File.Exists(path) && bytes.SequenceEqual(File.ReadAllBytes(path))) return;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var unfinished = $"{path}.{Environment.ProcessId}{Ending}";
-        File.WriteAllBytes(unfinished, bytes);
-        File.Move(unfinished, path, overwrite: true);
+        try
+        {
+            File.WriteAllBytes(unfinished, bytes);
+            File.Move(unfinished, path, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(unfinished); // half a file, where the disk was full
+        }
     }
 }

@@ -36,6 +36,11 @@ public static class ContentBaker
             content.Notes.ForEach(line => note?.Invoke(line));
             return content.Findings;
         }
+        // A full disk, for example. Of a crash, builds tell nothing but a number. Sounds are written at once, and fail together.
+        catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is IOException or UnauthorizedAccessException)
+        {
+            return [new(folder, 1, 1, (e.InnerException ?? e).Message)];
+        }
         finally
         {
             CultureInfo.CurrentCulture = own;
