@@ -21,10 +21,10 @@ sealed class ControlsInReach
     public int Count => controls.Count;
     public bool Contains(KeyTarget control) => controls.Contains(control);
 
-    /// <summary>In sight, the way on, or a button that says what it does, or else the widest. What is on offer comes last.</summary>
+    /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
-        .ThenBy(static control => control.Component is UIButtonText { IsOffer: true })
+        .ThenBy(static control => control.Component is UIButton { ComesLast: true })
         .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();

@@ -11,9 +11,6 @@ public sealed class UIButtonText : UIButton
     /// <summary>The way on, which most players take: Enter presses it at once, whatever else there is.</summary>
     [Authored] public bool IsWayOn { get; private set; }
 
-    /// <summary>Buys one of several things, and nobody has chosen it yet: Enter has to be led there.</summary>
-    [Authored] public bool IsOffer { get; private set; }
-
     public TamberText? Label => textObject;
 
     public void SetLoc(Translation? entry)
