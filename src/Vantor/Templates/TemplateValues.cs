@@ -62,7 +62,7 @@ public static class TemplateValues
             : throw new FormatException($"\"{text}\" isn't one of {string.Join(", ", Enum.GetNames(type))}.");
     }
 
-    /// <summary>In the usual style, 0,5 would be 5.</summary>
+    /// <summary>Without this style, 0,5 would be read as 5.</summary>
     static T ReadNumber<T>(string text) where T : INumberBase<T> => T.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
     /// <summary>That many numbers, or one that stands for all.</summary>
