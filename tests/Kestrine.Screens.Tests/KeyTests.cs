@@ -4,8 +4,11 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Payments;
+using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Settings;
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
@@ -45,6 +48,23 @@ public sealed class KeyTests : EveryScreen
         CheckBoxes();
         CheckPlay();
         Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Whoever comes with the mouse has lit nothing yet: the first Enter does, and the second one presses that.</summary>
+    [Theory]
+    [InlineData(typeof(ShopScreen))]
+    [InlineData(typeof(SongLeaderboardEvent_BuyGachaTicketsDialog))]
+    [InlineData(typeof(BuyGemsFrontendDialog))]
+    public void Enter_chooses_none_of_several_prices(Type screen)
+    {
+        Open(screen);
+        // Past the daily gift.
+        TurnWheel(new(540, 900), -100);
+        List<UIButton> pressed = [];
+        Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
+        Strike(Key.Enter);
+        Strike(Key.Enter);
+        Assert.Null(Assert.Single(pressed).Get<PriceTint>());
     }
 
     void CheckSongs()

@@ -148,12 +148,14 @@ public sealed partial class RewardSystem : IRewardSystem
     void GiveCurrency(CurrencyDefinition? currency, int amount, Grant to)
     {
         if (currency == null) return;
-        if (campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(currency))
+        var takes = amount < 0 && to.Options.allowNegativeCurrencyRewards;
+        // Boxes keep what they hold.
+        if (!takes && campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(currency))
             campaignGachaBoxesSystem.Cmd_AddCurrency(currency, amount, to.Transaction, to.ParentStep, to.Source, to.Options);
         if (currency.id == gameConfig.ShopSettings.PlayerNameChangeSettings?.currency?.id)
             to.Transaction.AddStep(new PlayerNameChangeTransactionStep(gameConfig.Root, amount), to.ParentStep);
 
-        if (amount < 0 && to.Options.allowNegativeCurrencyRewards)
+        if (takes)
         {
             var balance = currencies.GetActualValue(currency);
             currencies.TryDecrease(

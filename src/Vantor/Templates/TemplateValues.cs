@@ -14,9 +14,9 @@ public static class TemplateValues
         Register(static text => text);
         Register(static text => text.Length == 1 ? text[0] : throw new FormatException($"\"{text}\" isn't one character."));
         Register(bool.Parse);
-        Register(static text => float.Parse(text, CultureInfo.InvariantCulture));
-        Register(static text => double.Parse(text, CultureInfo.InvariantCulture));
-        Register(static text => TimeSpan.FromSeconds(double.Parse(text, CultureInfo.InvariantCulture)));
+        Register(ReadNumber<float>);
+        Register(ReadNumber<double>);
+        Register(static text => TimeSpan.FromSeconds(ReadNumber<double>(text)));
         Register(static text => { var n = Numbers(text, 2); return new Vector2(n[0], n[1]); });
         Register(static text => { var n = Numbers(text, 3); return new Vector3(n[0], n[1], n[2]); });
         Register(static text => { var n = Numbers(text, 4); return new Vector4(n[0], n[1], n[2], n[3]); });
@@ -62,13 +62,16 @@ public static class TemplateValues
             : throw new FormatException($"\"{text}\" isn't one of {string.Join(", ", Enum.GetNames(type))}.");
     }
 
+    /// <summary>Without this style, 0,5 would be read as 5.</summary>
+    static T ReadNumber<T>(string text) where T : INumberBase<T> => T.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+
     /// <summary>That many numbers, or one that stands for all.</summary>
     internal static float[] Numbers(string text, int count)
     {
-        var words = text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+        var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (words.Length != count && words.Length != 1) throw new FormatException($"\"{text}\" should be {count} numbers.");
         var numbers = new float[count];
-        for (var i = 0; i < count; i++) numbers[i] = float.Parse(words[words.Length == 1 ? 0 : i], CultureInfo.InvariantCulture);
+        for (var i = 0; i < count; i++) numbers[i] = ReadNumber<float>(words[words.Length == 1 ? 0 : i]);
         return numbers;
     }
 }

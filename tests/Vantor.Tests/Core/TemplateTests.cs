@@ -203,6 +203,8 @@ public sealed class TemplateTests : EngineTest
     [InlineData("<PanelPart sides='Top'/>", "\"Top\" isn't one of None, Left, Right")]
     [InlineData("<PanelPart part='#Nowhere'/>", "no \"Nowhere\"")]
     [InlineData("<PanelPart offset='1 2'/>", "3 numbers")]
+    [InlineData("<PanelPart delay='0,5'/>", "'0,5'")]
+    [InlineData("<Object pivot='0,5'/>", "'0,5'")]
     [InlineData("<PanelPart limit='-1'/>", "no negative limit")]
     [InlineData("<PanelPart shape=''/>", "shape is empty")]
     [InlineData("<PanelPart><Stop/></PanelPart>", "no place for <Stop>")]

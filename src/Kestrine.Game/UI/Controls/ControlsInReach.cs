@@ -24,6 +24,7 @@ sealed class ControlsInReach
     /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
+        .ThenBy(static control => control.Component is UIButton { ComesLast: true })
         .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();

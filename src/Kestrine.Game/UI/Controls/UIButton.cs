@@ -34,6 +34,10 @@ public class UIButton : Component, IFtueTaggableUi
     [Authored] uint lockedTapAudioTrigger = 0, lockedTouchEnterAudioTrigger = 0, lockedTouchExitAudioTrigger = 0;
     [Authored] bool disableAnimationsWhenDisabled = false;
     [Authored] bool disableAnimationsWhenLocked = false;
+    /// <summary>
+    /// Keys begin here only where there is nothing else: one price among others, which nobody has chosen yet, or what only tells something.
+    /// </summary>
+    [Authored] public bool ComesLast { get; private set; }
 
     Action? enabledTapped, enabledEnter, enabledExit, lockedTapped;
     bool locked, interactable = true, loadingSpinner;
