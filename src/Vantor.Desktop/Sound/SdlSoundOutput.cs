@@ -30,7 +30,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
     SdlDevice? device;
-    bool changing, lostServer;
+    bool changing, hasLostDevice;
     double nextLook;
     int devicesTried = -1;
     long lastHeard;
@@ -125,18 +125,14 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     }
 
     /// <summary>
-    /// When a sound server goes away, SDL lists no devices any more, yet goes on fetching for the one that was open, unheard.
-    /// Only a new connection finds the server that comes back.
+    /// When a sound server goes away, some of SDL's drivers stop fetching, others go on, unheard. Either may still list devices, of which
+    /// none can be opened. Only a new connection finds the server that comes back.
     /// </summary>
     void LookForDevices()
     {
         nextLook = Now + RetrySeconds;
-        if (device != null && CountDevices() == 0)
-        {
-            Close();
-            lostServer = true;
-        }
-        if (lostServer) Reconnect();
+        if (device?.HasLostOutput() == true) Close();
+        if (hasLostDevice) Reconnect();
         if (device == null) TryOpen();
     }
 
@@ -146,7 +142,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         onEventThread(EndSound);
         onEventThread(StartSound);
-        lostServer = CountDevices() == 0;
+        devicesTried = -1;
     }
 
     void TakeFirst(SDL_AudioDeviceID id)
@@ -160,6 +156,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     void Use(SDL_AudioDeviceID id)
     {
         if (id == 0) return;
+        hasLostDevice = false;
         device = new(id, Heard, Now);
         device.Clips.SetGain(clipGain);
     }
@@ -177,7 +174,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     {
         silence = new(static () => Now, Heard);
         nextLook = Now + RetrySeconds;
-        devicesTried = -1;
+        hasLostDevice = true;
         device!.Dispose();
         device = null;
     }
