@@ -26,7 +26,10 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// happen on that thread.
     /// </summary>
     readonly Action<Action> onEventThread;
-    /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
+    /// <summary>
+    /// Sound takes a while to open, and no picture should wait for it: the device is taken up as soon as it answers. A server that has just
+    /// come back may need two seconds to refuse.
+    /// </summary>
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
     SdlDevice? device;
@@ -71,7 +74,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     void LookAfterDevice()
     {
         if (opening is { IsCompleted: false }) return;
-        if (opening != null) TakeFirst(opening.Result);
+        if (opening != null) TakeOpened(opening.Result);
         if (Now >= nextLook) LookForDevices();
         if (device == null) return;
         device.Measure(Now);
@@ -145,16 +148,11 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         devicesTried = -1;
     }
 
-    void TakeFirst(SDL_AudioDeviceID id)
+    void TakeOpened(SDL_AudioDeviceID id)
     {
         opening = null;
         devicesTried = CountDevices();
         nextLook = Now + RetrySeconds;
-        Use(id);
-    }
-
-    void Use(SDL_AudioDeviceID id)
-    {
         if (id == 0) return;
         hasLostDevice = false;
         device = new(id, Heard, Now);
@@ -164,10 +162,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
-        var devices = CountDevices();
-        if (devices == devicesTried) return;
-        devicesTried = devices;
-        Use(SdlDevice.OpenDefault());
+        if (CountDevices() != devicesTried) opening = Task.Run(SdlDevice.OpenDefault);
     }
 
     void Close()
