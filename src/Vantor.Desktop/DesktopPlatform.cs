@@ -370,7 +370,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     internal static void BringForward(SDL_Window* window)
     {
-        SDL_RestoreWindow(window);
+        // A maximised one would shrink.
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
         SDL_SyncWindow(window); // only then is it known where it came back
         BringIntoSight(window);
         SDL_RaiseWindow(window);

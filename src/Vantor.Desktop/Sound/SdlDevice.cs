@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using Vantor.Sound;
 using static SDL.SDL3;
@@ -24,6 +25,7 @@ sealed unsafe class SdlDevice : IDisposable
     long lastFetched;
     double lastFetch, takenBack, offset;
     bool hasFetched, started;
+    int namesakes = 1;
 
     public SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
@@ -82,6 +84,27 @@ sealed unsafe class SdlDevice : IDisposable
         offset += Math.Abs(error) > 0.1 ? error : error * (error > 0 ? 0.3 : 0.03);
         lastFetched = fetched;
     }
+
+    /// <summary>
+    /// Whether its output has gone since the last call. SDL tells only the name of that one, and others may have the same: two headsets of one
+    /// make.
+    /// </summary>
+    public bool HasLostOutput()
+    {
+        var before = namesakes;
+        namesakes = 0;
+        var name = NameOf(id);
+        int count;
+        var outputs = SDL_GetAudioPlaybackDevices(&count);
+        for (var i = 0; i < count; i++)
+            if (NameOf(outputs[i]).SequenceEqual(name)) namesakes++;
+        SDL_free(outputs);
+        return namesakes < before;
+    }
+
+    /// <summary>A string would be allocated while a song plays.</summary>
+    static ReadOnlySpan<byte> NameOf(SDL_AudioDeviceID id) =>
+        MemoryMarshal.CreateReadOnlySpanFromNullTerminated(Unsafe_SDL_GetAudioDeviceName(id));
 
     /// <summary>What hasn't been fetched can't be heard, however long ago the last fetch was.</summary>
     public long HeardAt(double now)

@@ -26,11 +26,14 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// happen on that thread.
     /// </summary>
     readonly Action<Action> onEventThread;
-    /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
+    /// <summary>
+    /// Sound takes a while to open, and no picture should wait for it: the device is taken up as soon as it answers. A server that has just
+    /// come back may need two seconds to refuse.
+    /// </summary>
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
     SdlDevice? device;
-    bool changing, lostServer;
+    bool changing, hasLostDevice;
     double nextLook;
     int devicesTried = -1;
     long lastHeard;
@@ -71,7 +74,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     void LookAfterDevice()
     {
         if (opening is { IsCompleted: false }) return;
-        if (opening != null) TakeFirst(opening.Result);
+        if (opening != null) TakeOpened(opening.Result);
         if (Now >= nextLook) LookForDevices();
         if (device == null) return;
         device.Measure(Now);
@@ -125,18 +128,14 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     }
 
     /// <summary>
-    /// When a sound server goes away, SDL lists no devices any more, yet goes on fetching for the one that was open, unheard.
-    /// Only a new connection finds the server that comes back.
+    /// When a sound server goes away, some of SDL's drivers stop fetching, others go on, unheard. Either may still list devices, of which
+    /// none can be opened. Only a new connection finds the server that comes back.
     /// </summary>
     void LookForDevices()
     {
         nextLook = Now + RetrySeconds;
-        if (device != null && CountDevices() == 0)
-        {
-            Close();
-            lostServer = true;
-        }
-        if (lostServer) Reconnect();
+        if (device?.HasLostOutput() == true) Close();
+        if (hasLostDevice) Reconnect();
         if (device == null) TryOpen();
     }
 
@@ -146,20 +145,16 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         onEventThread(EndSound);
         onEventThread(StartSound);
-        lostServer = CountDevices() == 0;
+        devicesTried = -1;
     }
 
-    void TakeFirst(SDL_AudioDeviceID id)
+    void TakeOpened(SDL_AudioDeviceID id)
     {
         opening = null;
         devicesTried = CountDevices();
         nextLook = Now + RetrySeconds;
-        Use(id);
-    }
-
-    void Use(SDL_AudioDeviceID id)
-    {
         if (id == 0) return;
+        hasLostDevice = false;
         device = new(id, Heard, Now);
         device.Clips.SetGain(clipGain);
     }
@@ -167,17 +162,14 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
-        var devices = CountDevices();
-        if (devices == devicesTried) return;
-        devicesTried = devices;
-        Use(SdlDevice.OpenDefault());
+        if (CountDevices() != devicesTried) opening = Task.Run(SdlDevice.OpenDefault);
     }
 
     void Close()
     {
         silence = new(static () => Now, Heard);
         nextLook = Now + RetrySeconds;
-        devicesTried = -1;
+        hasLostDevice = true;
         device!.Dispose();
         device = null;
     }

@@ -66,14 +66,38 @@ public sealed class SdlSoundOutputTests : IDisposable
         RunUntil(() => position > 300);
         Assert.Equal(["GAME_START"], heard);
 
-        // Nobody tells which number the opened device has; the others refuse.
-        for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
-        RunUntil(() => !output.HasDevice);
+        StopDevice();
         Seek(3000);
         RunUntil(() => heard.Count == 2);
         IsInTime(MeasurePace);
         RunUntil(() => output.HasDevice);
         IsInTime(MeasurePace);
+    }
+
+    /// <summary>While a sound server restarts, SDL may go on listing its devices.</summary>
+    [Fact]
+    public void A_device_comes_back_although_it_could_not_be_opened_at_first()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        WriteSoundTo(Path.Combine(folder, "sound"));
+        Play("disk");
+        RunUntil(() => output.HasDevice);
+        WriteSoundTo(Path.Combine(folder, "later", "sound"));
+        StopDevice();
+        // Long enough for a first try.
+        RunFor(3000);
+        Assert.False(output.HasDevice);
+        Directory.CreateDirectory(Path.Combine(folder, "later"));
+        RunUntil(() => output.HasDevice);
+    }
+
+    static void WriteSoundTo(string file) => SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
+
+    void StopDevice()
+    {
+        // Nobody tells which number the opened device has; the others refuse.
+        for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
+        RunUntil(() => !output.HasDevice);
     }
 
     /// <summary>The sound thread waits for the music that is being changed, and whoever closes its device waits for that thread.</summary>
