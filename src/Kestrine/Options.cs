@@ -23,7 +23,10 @@ sealed class Options
         ("--server", "PLACE", "the player lives on a server, at HOST:PORT; \"mock\" pretends that there is one"),
         ("--link", "LINK", "takes what a link like deeplinkreward:NAME promises"),
         ("--quality", "NAME", "draws like a weaker machine: Default, medium or low"),
-        ("--until-drawn", null, "ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute"),
+        ("--until-drawn", null, """
+            starts as a new player, and ends at home or in the song: 0 when nothing complained on the way.
+            Otherwise it says what is wrong, after two minutes at the latest
+            """),
         ("--help", null, "shows this"),
     ];
 

@@ -36,6 +36,9 @@ var services = server is null ? null : ServerServices.TryUse(server);
 if (server is not null && services is null) return Explain($"\"{server}\" isn't a HOST:PORT.");
 if (link is not null && !RewardLinks.TryReceive(link)) return Explain($"\"{link}\" is no link to a reward.");
 if (options["--charts"]) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
+// Its way is that of a new player, and short.
+if (options["--until-drawn"] && (data is not null || scenario is not null || options["--charts"] || options["--bot"]))
+    return Explain("--until-drawn starts in a folder of its own and ends at home: leave --data, --scenario, --charts and --bot out.");
 var isForDevelopers = options["--dev"] || options["--charts"] || options["--bot"] || scenario is not null;
 
 Scaling.ForcedLevel = options.ValueOf("--quality");
@@ -50,7 +53,7 @@ SignalValidator.EnableMultiAddValidationLogging();
 int Refuse(string text, int code)
 {
     Console.Error.WriteLine(text);
-    if (farmRun is null && !options["--headless"]) DesktopPlatform.Tell("Kestrine", text);
+    if (farmRun is null && !options["--headless"] && !options["--until-drawn"]) DesktopPlatform.Tell("Kestrine", text);
     return code;
 }
 
@@ -59,7 +62,7 @@ if (song is null) GameStart.ReadAhead();
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
 int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}\nInstall the game again: you keep all that you have won.", 3);
 
-var watch = options["--until-drawn"] ? new PictureWatch() : null;
+var watch = options["--until-drawn"] ? new PictureWatch(awaitsSong: song is not null) : null;
 
 // What a method names is loaded when it begins: without it, none of the tools is.
 [MethodImpl(MethodImplOptions.NoInlining)]
@@ -76,8 +79,8 @@ static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 static Func<bool> BeginScenario(string name, bool isWatched) => Kestrine.Automation.Running.TrialwickTestRunnerStarter.Start(name, isWatched);
 
 Func<bool>? hasPassed = null;
-// A script plays as somebody new, and leaves players' own results alone.
-var scratch = scenario is not null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
+// They play as somebody new, and leave players' own results alone.
+var scratch = scenario is not null || watch is not null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
 data ??= scratch;
 
 void Begin()
@@ -88,10 +91,10 @@ void Begin()
     if (isForDevelopers && options["--from-network"]) OpenChartsToNetwork();
     GameLogging.Initialise();
     if (scenario is not null) hasPassed = BeginScenario(scenario, isWatched: farmRun is null);
+    watch?.Start();
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
     if (options["--bot"]) BeginBot();
-    watch?.Start();
 }
 
 // A signal ends the game as its own button does, and everything is saved. Without a game it ends the process, whatever message is open.
@@ -111,7 +114,7 @@ if (options["--headless"] && scenario is not null)
     using DesktopPlatform platform = new(new() { Offscreen = true, Width = 1080, Height = 1920, DataFolder = data! });
     Engine.Run(platform, Begin);
 }
-else if (options["--headless"])
+else if (options["--headless"] && watch is null)
 {
     if (fault.Result is not null) return RefuseFault();
     try { data = data is null ? null : Directory.CreateDirectory(data).FullName; }
@@ -141,9 +144,10 @@ else
     try
     {
         using var icon = typeof(Options).Assembly.GetManifestResourceStream("icon.png");
-        DesktopPlatform.Run(new() { DataFolder = folder, Icon = icon, Notices = scenario is null && !options["--bot"] }, platform =>
+        var isAlone = scenario is not null || watch is not null || options["--bot"];
+        DesktopPlatform.Run(new() { Offscreen = options["--headless"], DataFolder = folder, Icon = icon, Notices = !isAlone }, platform =>
         {
-            if (!platform.HasScreen)
+            if (!platform.HasScreen && watch is null)
                 Console.Error.WriteLine(
                     "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
             bringForward = platform.BringForward;
@@ -164,4 +168,4 @@ if (scratch is not null)
     HeadlessPlatform.Remove(scratch);
 }
 if (GameStart.Mistake is { } mistaken) return Refuse($"Kestrine can't start, since one of its templates has a mistake:\n{mistaken}", 3);
-return watch is { HasSeenPicture: false } || hasPassed?.Invoke() == false ? 1 : 0;
+return watch?.HasPassed() == false || hasPassed?.Invoke() == false ? 1 : 0;

@@ -11,10 +11,12 @@ sealed class GameProcess : IDisposable
     readonly Process process;
     readonly StringBuilder output = new();
 
-    public GameProcess(string dataFolder, string moreOptions)
+    /// <param name="dataFolder">Null for a game that has one of its own.</param>
+    public GameProcess(string? dataFolder, string moreOptions)
     {
         var program = PeerProcess.FindBuilt("src/Kestrine", "Kestrine.dll");
-        process = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --headless --data \"{dataFolder}\" {moreOptions}")
+        var data = dataFolder is null ? "" : $"--data \"{dataFolder}\"";
+        process = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --headless {data} {moreOptions}")
         {
             RedirectStandardOutput = true, RedirectStandardError = true, UseShellExecute = false,
         })!;

@@ -35,6 +35,14 @@ public sealed class GameProgramTests : IDisposable
     }
 
     [Fact]
+    public void A_start_that_leads_elsewhere_has_failed_and_says_why()
+    {
+        using GameProcess game = new(dataFolder: null, "--until-drawn --song nowhere");
+        Assert.Equal(1, game.AwaitEnd());
+        Assert.Contains("The start has failed: There is no song called \"nowhere\".", game.Output);
+    }
+
+    [Fact]
     public void An_option_with_an_empty_value_is_told_that_it_needs_one()
     {
         using GameProcess game = new(dataFolder: "", moreOptions: "");

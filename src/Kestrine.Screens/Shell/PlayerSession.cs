@@ -11,7 +11,7 @@ using Kestrine.Online.Analytics;
 namespace Kestrine.Screens.Shell;
 
 /// <summary>Starts the player's profile, and makes the session's context with the rules' own services in it.</summary>
-static class PlayerSession
+public static class PlayerSession
 {
     /// <summary>
     /// Calls back with the session when the profile has come: within the call where it lies on this device, otherwise late, or never.
@@ -66,7 +66,8 @@ static class PlayerSession
     public static void SyncNameIfNeeded(DiContainer session) => session.Resolve<NameNumbers>()?.CheckIfNameUidNeedsSync();
 
     /// <summary>
-    /// For whoever goes straight into a song. Everybody else is asked which music they like, and gets their first songs for it.
+    /// For whoever goes straight into a song, or isn't there to answer. Everybody else is asked which music they like, and gets their first
+    /// songs for it.
     /// </summary>
     public static void GiveFirstSongs(MorvicGameClient client)
     {
