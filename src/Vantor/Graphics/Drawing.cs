@@ -32,10 +32,7 @@ public static class Drawing
     /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
     /// </summary>
     public static bool IsOn { get; set; } = true;
-    /// <summary>
-    /// Draws also what lies behind an opaque page, for whoever hides what is being loaded: its first pictures take long, and nobody sees
-    /// that there.
-    /// </summary>
+    /// <summary>Draws also what an opaque page hides: behind a loading screen, nobody sees that first pictures take long.</summary>
     public static bool DrawsHidden { get; set; }
     /// <summary>Nobody will ever see a picture: its size is enough.</summary>
     internal static bool IsUnseen => IsBlind && !IsOn;
