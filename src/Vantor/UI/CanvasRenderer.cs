@@ -296,12 +296,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 
     Graphic? FindGround()
     {
+        // Asking each small area for its place on the screen would take longer than drawing it.
+        var height = canvas.Rect.Area.Height;
         for (groundRun = runCount - 1; groundRun >= 0; groundRun--)
         {
             var run = runs[groundRun];
             if (run.Look is not { MaskDepth: 0, Clip: null } || !ReferenceEquals(run.Material, UIMaterials.Plain)) continue;
             foreach (ref var entry in CollectionsMarshal.AsSpan(entries).Slice(run.First, run.Count))
-                if (IsOpaque(entry.Graphic) && CoversScreen(entry.Graphic)) return entry.Graphic;
+                if (entry.Graphic.Rect.Area.Height >= height && IsOpaque(entry.Graphic) && CoversScreen(entry.Graphic)) return entry.Graphic;
         }
         return null;
     }
