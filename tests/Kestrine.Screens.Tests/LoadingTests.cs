@@ -63,6 +63,22 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void What_comes_next_is_drawn_behind_it()
+    {
+        var controller = stage.Get<LoadingScreenController>();
+        controller.AddLoadingScreenProvider(stage.Get<Provider>());
+        var drawn = 0;
+        new SceneObject("Next").Add<Vantor.Graphics.Camera>().BeforeDrawing += _ => drawn++;
+        controller.Show(LoadingScreenType.LoadingTitle);
+        Assert.True(stage.Until(() => !controller.Transitioning));
+        // In windows of some sizes, rounding makes it as much larger than the screen.
+        controller.ActiveLoadingScreen!.Rect.SizeDelta = new(0.01f);
+        drawn = 0;
+        stage.Frames(3);
+        Assert.Equal(3, drawn);
+    }
+
+    [Fact]
     public void A_season_shows_its_part_of_a_picture_until_the_screen_has_gone()
     {
         Assets.Provide("test/season", new Vantor.Graphics.Texture(4, 4));

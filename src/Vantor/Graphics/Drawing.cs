@@ -32,6 +32,8 @@ public static class Drawing
     /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
     /// </summary>
     public static bool IsOn { get; set; } = true;
+    /// <summary>Draws also what an opaque page hides: behind a loading screen, nobody sees that first pictures take long.</summary>
+    public static bool DrawsHidden { get; set; }
     /// <summary>Nobody will ever see a picture: its size is enough.</summary>
     internal static bool IsUnseen => IsBlind && !IsOn;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
@@ -57,7 +59,7 @@ public static class Drawing
         ParticleSystem.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
-        (queue, screen, filtered, copy, samples, RenderScale, IsOn) = (null, null, null, null, null, 1, true);
+        (queue, screen, filtered, copy, samples, RenderScale, IsOn, DrawsHidden) = (null, null, null, null, null, 1, true, false);
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
@@ -113,9 +115,11 @@ public static class Drawing
         Shader.SetGlobal(TimeId, new Vector4((float)Time.Now, Time.Delta, (float)Time.Unscaled, FrameNumber));
         Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), Clears = true, ClearColor = Color.Black });
         Camera.All.Sort(Camera.ByOrder);
-        for (var i = 0; i < Camera.All.Count; i++) Draw(Camera.All[i]);
+        // The stage behind a song's results would cost more than they do. Pictures for the UI are drawn all the same.
+        var isHidden = Sources.Exists(static source => source.HidesAll);
+        for (var i = 0; i < Camera.All.Count; i++) if (!isHidden || Camera.All[i].Target) Draw(Camera.All[i]);
         DebugLines.EndFrame();
-        if (CamerasDrawn != null)
+        if (CamerasDrawn != null && !isHidden)
         {
             Queue.Submit();
             CamerasDrawn();

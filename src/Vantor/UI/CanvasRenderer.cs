@@ -32,6 +32,9 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     readonly List<Entry> entries = [];
     readonly List<Run> runs = [];
     int runCount, alphaChanges = -1;
+    /// <summary>The topmost opaque area over the whole screen. Of what lies in runs before its own, nobody sees anything.</summary>
+    Graphic? ground;
+    int groundRun;
 
     internal readonly List<Graphic> WaitingMeshes = [];
     internal bool OrderChanged = true, RunsChanged, ColorsChanged;
@@ -55,11 +58,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Shared meshes that were copied together anew by the last update.</summary>
     public int CopiedRuns { get; private set; }
 
+    // Moving what has meshes of its own updates nothing here: whether the ground still covers the screen is asked anew.
+    public bool HidesAll => ground && !Drawing.DrawsHidden && !Camera && CoversScreen(ground);
+
     public void Draw(List<DrawItem> into)
     {
         RectMask? clip = null;
         Rect? clipArea = null;
-        for (var i = 0; i < runCount; i++)
+        for (var i = HidesAll ? groundRun : 0; i < runCount; i++)
         {
             var run = runs[i];
             if (run.Mesh.Indices.Count == 0) continue;
@@ -117,6 +123,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         if (alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
         if (RunsChanged || OrderChanged) Part();
         for (var i = 0; i < runCount; i++) Copy(runs[i]);
+        ground = FindGround();
         OrderChanged = RunsChanged = ColorsChanged = false;
         alphaChanges = CanvasGroup.AlphaChanges;
     }
@@ -285,6 +292,32 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         // meanwhile.
         for (var i = runCount; i < runs.Count && runs[i].Material != null!; i++)
             (runs[i].Look, runs[i].Material, runs[i].Texture, runs[i].Parts) = (default, null!, null, 0);
+    }
+
+    Graphic? FindGround()
+    {
+        // Asking each small area for its place on the screen would take longer than drawing it.
+        var height = canvas.Rect.Area.Height;
+        for (groundRun = runCount - 1; groundRun >= 0; groundRun--)
+        {
+            var run = runs[groundRun];
+            if (run.Look is not { MaskDepth: 0, Clip: null } || !ReferenceEquals(run.Material, UIMaterials.Plain)) continue;
+            foreach (ref var entry in CollectionsMarshal.AsSpan(entries).Slice(run.First, run.Count))
+                if (entry.Graphic.Rect.Area.Height >= height && IsOpaque(entry.Graphic) && CoversScreen(entry.Graphic)) return entry.Graphic;
+        }
+        return null;
+    }
+
+    /// <summary>Only plain images are: others have shapes and shades of their own.</summary>
+    static bool IsOpaque(Graphic graphic) =>
+        graphic.GetType() == typeof(Image) && graphic is Image { Sprite: null, Type: ImageType.Simple } && graphic.Mesh.Vertices.Count == 4
+            && graphic.Color.A * graphic.Tint.A * graphic.GroupAlpha >= 1;
+
+    static bool CoversScreen(Graphic graphic)
+    {
+        var (rect, width, height) = (graphic.Rect, Display.Width, Display.Height);
+        return rect.ContainsScreenPoint(default) && rect.ContainsScreenPoint(new(width, 0))
+            && rect.ContainsScreenPoint(new(0, height)) && rect.ContainsScreenPoint(new(width, height));
     }
 
     /// <summary>Puts the meshes of a run together, as far as anything in it changed.</summary>

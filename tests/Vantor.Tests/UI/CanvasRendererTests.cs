@@ -35,6 +35,50 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
+    public void Behind_an_opaque_page_only_pictures_for_the_UI_are_drawn()
+    {
+        var texture = new Texture(4, 4);
+        Add<RawImage>("Behind", 0, 0, 10, 10).Texture = texture;
+        // Moves without an update of what is drawn.
+        var page = Add<Canvas>("Page", 0, 0, 720, 1280).Rect;
+        var fade = page.Object.Add<CanvasGroup>();
+        var ground = Add<Image>("Ground", -10, -10, 740, 1300, page);
+        Add<RawImage>("Before", 0, 0, 10, 10, page).Texture = texture;
+        List<Camera> drawn = [];
+        var stage = new SceneObject("Stage").Add<Camera>();
+        var picture = new SceneObject("Picture").Add<Camera>(static camera => camera.Target = new(4, 4));
+        stage.BeforeDrawing += drawn.Add;
+        picture.BeforeDrawing += drawn.Add;
+        var mask = page.Object.Add<RectMask>(static mask => (mask.Padding, mask.Enabled) = (new(0, 0, 100, 0), false));
+        ground.FillAmount = 0.5f;
+        Check(2, [picture]);
+        foreach (var reveal in (Action<bool>[])
+        [
+            isSeen => page.AnchoredPosition = new(isSeen ? 11 : 0, 0),
+            isSeen => page.Object.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, isSeen ? 0.1f : 0),
+            isSeen => fade.Alpha = isSeen ? 0.99f : 1,
+            isSeen => ground.Tint = new(1, 1, 1, isSeen ? 0.99f : 1),
+            isSeen => ground.Color = new(1, 1, 1, isSeen ? 0.99f : 1),
+            isSeen => ground.Type = isSeen ? ImageType.Filled : ImageType.Simple,
+            isSeen => mask.Enabled = isSeen,
+            static isSeen => Drawing.DrawsHidden = isSeen,
+        ])
+        {
+            reveal(true);
+            Check(3, [stage, picture]);
+            reveal(false);
+            Check(2, [picture]);
+        }
+
+        void Check(int items, Camera[] cameras)
+        {
+            drawn.Clear();
+            Assert.Equal(items, Draw().Count);
+            Assert.Equal(cameras, drawn);
+        }
+    }
+
+    [Fact]
     public void Hidden_things_keep_no_mesh_and_look_the_same_when_they_return()
     {
         Add<Image>("Seen", 0, 0, 10, 10);

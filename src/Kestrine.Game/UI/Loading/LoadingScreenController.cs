@@ -15,7 +15,7 @@ public sealed class LoadingScreenController
     public LoadingScreen? ActiveLoadingScreen { get; private set; }
     /// <summary>The kind that was asked for last.</summary>
     public LoadingScreenType ActiveLoadingScreenType { get; private set; }
-    public bool Showing { get; private set; }
+    public bool Showing { get; private set => field = Drawing.DrawsHidden = value; }
     public bool Transitioning => transitioningState != eTransitioningState.NotTransitioning;
     /// <summary>Nothing below can be seen: what is worth seeing waits.</summary>
     public bool Covers => Showing && transitioningState != eTransitioningState.TransitioningOut;
