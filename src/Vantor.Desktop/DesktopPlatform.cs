@@ -48,6 +48,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
     readonly TaskCompletionSource rehearsal = new();
     readonly TaskCompletionSource firstPicture = new();
+    readonly Timer? desktopWatch;
+    int secondsAlone;
     bool hasContext;
     int vsync = -1;
     float refresh;
@@ -79,6 +81,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
+        if (WaylandDisplay != 0) desktopWatch = new(_ => EndIfStuck(), null, 1000, 1000);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -206,31 +209,26 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         thread.Name = "Game";
         thread.Start();
         platform.Rehearse();
-        Stopwatch sinceLoss = new();
-        while (!Volatile.Read(ref done))
-        {
-            platform.events.Wait(50);
-            if (platform.HasLostDesktop) sinceLoss.Start();
-            if (sinceLoss.Elapsed.TotalSeconds > 10) EndStuckGame();
-        }
+        while (!Volatile.Read(ref done)) platform.events.Wait(50);
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
     }
 
     /// <summary>0 on any other desktop.</summary>
-    nint WaylandDisplay => SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_DISPLAY_POINTER, 0);
+    static nint WaylandDisplay => SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
 
     /// <summary>
     /// A Wayland desktop can end before its programs. SDL then asks the game to quit, but whoever shows it one more picture may wait for ever.
     /// </summary>
-    bool HasLostDesktop => WaylandDisplay is not 0 and var display && GetError(display) != 0;
+    static bool HasLostDesktop => WaylandDisplay is not 0 and var display && GetError(display) != 0;
 
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
     private static partial int GetError(nint display);
 
-    /// <summary>The desktop ended just when the game's thread had begun to show it a picture.</summary>
-    static void EndStuckGame()
+    /// <summary>A desktop that ended before it answered SDL, to a new window or to a picture, is waited for without an end.</summary>
+    void EndIfStuck()
     {
+        if (!HasLostDesktop || ++secondsAlone < 10) return;
         Prefs.Save();
         Environment.Exit(1);
     }
@@ -417,6 +415,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public void Dispose()
     {
+        // Not while it looks at the display that ends here.
+        desktopWatch?.DisposeAsync().AsTask().Wait();
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
