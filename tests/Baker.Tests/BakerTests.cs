@@ -650,9 +650,10 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("baked/GameConfig.bytes")]
     [InlineData("baked/sounds/effects.bank")]
+    [InlineData("baked/GameConfig.bytes.{0}.new")] // refused, like what another user owns
     public void A_file_that_cannot_be_written_is_told_and_leaves_no_half_of_it(string file)
     {
-        var inTheWay = Directory.CreateDirectory(Path.Combine(folder, file)).FullName;
+        var inTheWay = Directory.CreateDirectory(Path.Combine(folder, string.Format(file, Environment.ProcessId))).FullName;
         Assert.Contains(inTheWay, Assert.Single(Bake()).Text);
         Assert.Empty(Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories));
         Directory.Delete(inTheWay);

@@ -37,9 +37,9 @@ public static class ContentBaker
             return content.Findings;
         }
         // A full disk, for example. Of a crash, builds tell nothing but a number. Sounds are written at once, and fail together.
-        catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is IOException or UnauthorizedAccessException)
+        catch (Exception e) when ((e is AggregateException ? e.InnerException : e) is { } cause and (IOException or UnauthorizedAccessException))
         {
-            return [new(folder, 1, 1, (e.InnerException ?? e).Message)];
+            return [new(folder, 1, 1, cause.Message)];
         }
         finally
         {
