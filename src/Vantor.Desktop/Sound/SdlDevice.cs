@@ -138,11 +138,14 @@ sealed unsafe class SdlDevice : IDisposable
         SDL_UnlockAudioStream(music);
     }
 
+    /// <summary>
+    /// The device itself is left to the end of SDL's sound: its thread may wait for a server that has gone, and only that end wakes it.
+    /// Whoever closed the device alone hung.
+    /// </summary>
     public void Dispose()
     {
         Clips.Dispose();
         SDL_DestroyAudioStream(music);
-        SDL_CloseAudioDevice(id);
     }
 
     public static SDL_AudioStream* CreateStream(SDL_AudioDeviceID device, SDL_AudioFormat format)
