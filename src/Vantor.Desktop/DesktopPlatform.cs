@@ -48,6 +48,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
     readonly TaskCompletionSource rehearsal = new();
     readonly TaskCompletionSource firstPicture = new();
+    /// <summary>0 on any other desktop.</summary>
+    readonly nint waylandDisplay;
     readonly Timer? desktopWatch;
     int secondsAlone;
     bool hasContext;
@@ -81,7 +83,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
-        if (WaylandDisplay != 0) desktopWatch = new(_ => EndIfStuck(), null, 1000, 1000);
+        waylandDisplay = SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
+        if (waylandDisplay != 0) desktopWatch = new(_ => EndIfStuck(), null, 1000, 1000);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -214,13 +217,10 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
     }
 
-    /// <summary>0 on any other desktop.</summary>
-    static nint WaylandDisplay => SDL_GetPointerProperty(SDL_GetGlobalProperties(), SDL_PROP_GLOBAL_VIDEO_WAYLAND_WL_DISPLAY_POINTER, 0);
-
     /// <summary>
     /// A Wayland desktop can end before its programs. SDL then asks the game to quit, but whoever shows it one more picture may wait for ever.
     /// </summary>
-    static bool HasLostDesktop => WaylandDisplay is not 0 and var display && GetError(display) != 0;
+    bool HasLostDesktop => waylandDisplay != 0 && GetError(waylandDisplay) != 0;
 
     [LibraryImport("libwayland-client.so.0", EntryPoint = "wl_display_get_error")]
     private static partial int GetError(nint display);
@@ -393,7 +393,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
 
-    public bool MayBeMinimised => WaylandDisplay != 0 && events.HasLostFocus;
+    public bool MayBeMinimised => waylandDisplay != 0 && events.HasLostFocus;
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
