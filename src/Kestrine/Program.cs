@@ -36,9 +36,9 @@ var services = server is null ? null : ServerServices.TryUse(server);
 if (server is not null && services is null) return Explain($"\"{server}\" isn't a HOST:PORT.");
 if (link is not null && !RewardLinks.TryReceive(link)) return Explain($"\"{link}\" is no link to a reward.");
 if (options["--charts"]) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-// Its way is that of a new player, and short.
-if (options["--until-drawn"] && (data is not null || scenario is not null || options["--charts"] || options["--bot"]))
-    return Explain("--until-drawn starts in a folder of its own and ends at home: leave --data, --scenario, --charts and --bot out.");
+// Its way is that of a new player, and short. What a link gives would lie over home.
+if (options["--until-drawn"] && (data is not null || link is not null || scenario is not null || options["--charts"] || options["--bot"]))
+    return Explain("--until-drawn starts in a folder of its own and ends at home: leave --data, --link, --scenario, --charts and --bot out.");
 var isForDevelopers = options["--dev"] || options["--charts"] || options["--bot"] || scenario is not null;
 
 Scaling.ForcedLevel = options.ValueOf("--quality");

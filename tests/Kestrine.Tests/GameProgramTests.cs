@@ -42,11 +42,14 @@ public sealed class GameProgramTests : IDisposable
         Assert.Contains("The start has failed: There is no song called \"nowhere\".", game.Output);
     }
 
-    [Fact]
-    public void An_option_with_an_empty_value_is_told_that_it_needs_one()
+    [Theory]
+    [InlineData("", "", "--data needs a FOLDER.")]
+    [InlineData(null, "--until-drawn --link deeplinkreward:encore",
+        "--until-drawn starts in a folder of its own and ends at home: leave --data, --link, --scenario, --charts and --bot out.")]
+    public void Options_that_cant_be_followed_are_refused(string? dataFolder, string moreOptions, string why)
     {
-        using GameProcess game = new(dataFolder: "", moreOptions: "");
+        using GameProcess game = new(dataFolder, moreOptions);
         Assert.Equal(2, game.AwaitEnd());
-        Assert.Equal("--data needs a FOLDER. What there is, ./play --help tells.", game.Output.Trim());
+        Assert.Equal($"{why} What there is, ./play --help tells.", game.Output.Trim());
     }
 }
