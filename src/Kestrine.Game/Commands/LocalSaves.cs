@@ -167,7 +167,7 @@ public sealed class LocalSaves(
         return profile;
     }
 
-    /// <summary>Where that fails the player goes on. Each later command tries again, and so do the next session and the end of the game.</summary>
+    /// <summary>Where that fails the player goes on. Each later command tries again, the next session, and the end of the game.</summary>
     void WriteGame(byte[] bytes)
     {
         Engine.Quitting -= SaveWhatIsUnsaved;

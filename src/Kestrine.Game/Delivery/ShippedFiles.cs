@@ -39,8 +39,8 @@ public static class ShippedFiles
     static long Length(FileInfo file) =>
         file.LinkTarget is null ? file.Length : (file.ResolveLinkTarget(returnFinalTarget: true) as FileInfo)?.Length ?? -1;
 
-    // Without a picture the game goes on; without a database or a screen, and what draws that, it has nothing to go on with. All files would
-    // take too long.
+    // Without a picture the game goes on; without a database or a screen, and what draws that, it has nothing to go on with. All files
+    // would take too long.
     static bool IsNeeded(FileInfo file) => file.Extension is ".bytes" or ".xml" or ".glsl" or ".ttf";
 
     static string Checksum(byte[] bytes) => Crc32.Compute(bytes).ToString("x8", CultureInfo.InvariantCulture);

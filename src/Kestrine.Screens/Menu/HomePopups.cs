@@ -109,8 +109,8 @@ public sealed class HomePopups
     }
 
     /// <summary>
-    /// For a dialog that can be opened from any tab, when it has gone and nothing follows: at home, lessons go on. Where something else is on
-    /// show they would lie beneath it, and count as read.
+    /// For a dialog that can be opened from any tab, when it has gone and nothing follows: at home, lessons go on. Where something else is
+    /// on show they would lie beneath it, and count as read.
     /// </summary>
     public void TeachNext()
     {
