@@ -60,7 +60,7 @@ int Refuse(string text, int code)
 if (song is null) GameStart.ReadAhead();
 // That takes longer than the window can wait.
 var fault = Task.Factory.StartNew(ShippedFiles.FindFault, TaskCreationOptions.LongRunning);
-int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}\nInstall the game again: you keep all that you have won.", 3);
+int RefuseFault() => Refuse($"Kestrine can't start.\n{fault.Result}", 3);
 
 var watch = options["--until-drawn"] ? new PictureWatch(awaitsSong: song is not null) : null;
 

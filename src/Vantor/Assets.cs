@@ -52,6 +52,8 @@ public static class Assets
     static IAssetFiles[] added = [];
     static int asked, askedBeforeFrame;
     static string? contentFolder;
+    /// <summary>Another program has kept a file for as long as anybody waits, and may keep them all: none is waited for any more.</summary>
+    static bool areKept;
     /// <summary>Loads that an earlier run of the engine began answer to nobody, and leave nothing behind.</summary>
     static int run;
 
@@ -197,8 +199,7 @@ public static class Assets
     {
         if (!IsInside(path)) return null;
         if (ReadAdded(path) is { } bytes) return bytes;
-        var file = Path.Combine(ContentFolder, path);
-        try { return File.Exists(file) ? File.ReadAllBytes(file) : null; }
+        try { return File.Exists(Path.Combine(ContentFolder, path)) ? Open(path, File.ReadAllBytes) : null; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             EngineLog.Warning($"{path} can't be read: {e.Message}");
@@ -284,7 +285,20 @@ public static class Assets
     }
 
     static Stream OpenFile(string path) =>
-        ReadAdded(path) is { } bytes ? new MemoryStream(bytes) : File.OpenRead(Path.Combine(ContentFolder, path));
+        ReadAdded(path) is { } bytes ? new MemoryStream(bytes) : Open(path, File.OpenRead);
+
+    /// <summary>A virus scanner looks at all that was just unpacked.</summary>
+    static T Open<T>(string path, Func<string, T> open)
+    {
+        var file = Path.Combine(ContentFolder, path);
+        if (areKept) return open(file);
+        try { return BusyFiles.Use(file, open); }
+        catch (IOException e) when (BusyFiles.IsTaken(e))
+        {
+            areKept = true;
+            throw;
+        }
+    }
 
     static T? Decode<T>(Kind kind, string id, byte[]? bytes, int run) where T : Asset =>
         bytes is null ? Missing<T>(id) : Make(id, run, () => ((Func<string, byte[], T>)kind.Decode)(id, bytes));

@@ -39,10 +39,28 @@ public sealed class RestartTests : MenusTest
         Until(() => GoesOn(word));
     }
 
+    [Fact]
+    public void Who_looks_for_the_program_that_uses_the_save_finds_the_word_of_it_when_they_are_back()
+    {
+        using (new FileStream(SavePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Restart();
+            Until(static () => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
+            var word = Assert.Single(SceneObject.FindAll<PopupScreen>());
+            Frames(61 * 30);
+            Assert.Equal([word], SceneObject.FindAll<PopupScreen>());
+        }
+        Restart();
+        Until(IsHome);
+    }
+
+    static string SavePath =>
+        Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
+
     /// <returns>What tells the player.</returns>
     PopupScreen LoseSave()
     {
-        var save = Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(AppConfig.AppStartupType.Default, AppConfig.EndPointName));
+        var save = SavePath;
         Restart();
         foreach (var file in new[] { save, SafeFile.Previous(save) }) File.WriteAllBytes(file, [1, 2, 3]);
         PopupScreen? word = null;

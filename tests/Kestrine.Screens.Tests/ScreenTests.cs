@@ -148,6 +148,25 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_dialog_whose_context_is_left_before_it_comes_is_not_open()
+    {
+        stage.Screens.AddScreen(Define<First>());
+        stage.Get<Signal<FtueTriggerEvent>>().Add(_ => { });
+        var dialog = Request<First>();
+        var context = ((Component)stage.Get<ICoroutineRunner>()).Object;
+        context.Active = false;
+        dialog.Enter();
+        Assert.False(stage.Canvas.ShowingDialogs);
+        context.Active = true;
+        dialog.Enter();
+        Assert.True(stage.Until(dialog.CanClose));
+        Assert.True(stage.Canvas.ShowingDialogs);
+        dialog.Close();
+        Assert.True(stage.Until(dialog.CanEnter));
+        Assert.False(stage.Canvas.ShowingDialogs);
+    }
+
+    [Fact]
     public void A_screen_that_lies_ready_in_the_scene_is_there_at_once()
     {
         var holder = stage.Get<PrefabsScene>().Object;

@@ -973,6 +973,26 @@ public sealed class ShopTests : ShopTest
         Assert.StartsWith($"Shop_{pack.UniqueShopId}-preview", shown!.AnalayticsTrackingName);
     }
 
+    /// <summary>Home still has something to show when the player opens it, and waits for them.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_collection_makes_room_for_what_was_bought_and_for_nothing_else(bool buys)
+    {
+        var box = Offer<ThemedBoxShopItem>().Offer!;
+        SetGems(box.Cost!.amount);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(IsOpen<PlaySongScreen>);
+        Menus<SongCollectionController>().Show();
+        Until(IsOpen<SongCollectionScreen>);
+        Menus<SongCollectionController>().ShowOffer(box.Item);
+        Until(() => FindOpen<ShopItemDetailsDialog>() && !Session<InteractionLocker>().Locked);
+        var offer = FindOpen<ShopItemDetailsDialog>()!;
+        if (buys) Press(offer.Object, "Buy");
+        else offer.Close();
+        Until(() => !FindOpen<ShopItemDetailsDialog>());
+        Frames(60);
+        Assert.Equal(buys, Find<SongCollectionScreen>().State == ScreenState.Inactive);
+    }
+
     [Fact]
     public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
         Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);

@@ -161,6 +161,23 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal(before + 100, Coins);
     }
 
+    /// <summary>They fly within the tour's dialog.</summary>
+    [Fact]
+    public void After_a_song_of_the_tour_its_coins_reach_the_record_boxes_and_the_dialog_closes()
+    {
+        var slots = Session<UserCampaignGachaBoxSlots>();
+        foreach (var slot in Session<CampaignGachaBoxesSystem>().GetActiveSlots()) slots.Cmd_ResetSlot(slot);
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        Play(song, tour.Template, 110);
+        bool Waits() => Session<UserTransactions>().GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any();
+        Assert.True(Waits());
+        FrontEnd.ShowMainDialogRewardFlow(tour, song);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        Assert.False(Waits());
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
+    }
+
     [Fact]
     public void Who_opens_the_tour_hears_its_next_song()
     {

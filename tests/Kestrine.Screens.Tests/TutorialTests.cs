@@ -2,6 +2,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.App;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Languages;
@@ -16,6 +17,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Tutorials;
 using Vantor;
@@ -306,6 +308,44 @@ public sealed class TutorialTests : MenusTest
         Assert.Equal(ScreenState.TransitioningIn, hint!.State);
         Press(Find<PlaySongScreen>().Object, "Like");
         Until(() => !hint);
+    }
+
+    /// <summary>The gear is on other tabs, too, and at home while a play's rewards arrive.</summary>
+    [Theory, InlineData(MainMenuModel.Tab.Shop), InlineData(MainMenuModel.Tab.Main)]
+    public void Whoever_closes_the_options_gets_no_lesson_before_they_can_see_what_it_speaks_of(MainMenuModel.Tab tab)
+    {
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.5);
+        if (tab == MainMenuModel.Tab.Main) Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
+        else Menus<MainMenuController>().Open(tab);
+        Frames(3);
+        Until(() => Menus<MainMenuModel>().ActiveTab == tab && !Session<InteractionLocker>().Locked);
+        Press(Find<CurrencyHUD>().Object, "Gear");
+        Until(IsOpen<OptionsDialog>);
+        Find<OptionsDialog>().Close();
+        Frames(40);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(() => FindOpen<TutorialPopupBubbleUi>());
+        Assert.True(IsHome());
+    }
+
+    /// <summary>Before it is due, or while it waits for what is still in the air.</summary>
+    [Theory, InlineData(5), InlineData(60)]
+    public void The_show_that_opens_the_boxes_covers_nothing_that_the_player_has_opened(int frames)
+    {
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
+        Frames(3);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
+        Frames(frames);
+        Press(Find<CurrencyHUD>().Object, "Gear");
+        bool IsShowing() => Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn };
+        for (var i = 0; i < 120; i++)
+        {
+            Frames(1);
+            Assert.False(IsShowing() && Find<OptionsDialog>() is { State: not ScreenState.Inactive });
+        }
+        if (IsOpen<OptionsDialog>()) Find<OptionsDialog>().Close();
+        Until(IsShowing);
     }
 
     [Fact]

@@ -2,12 +2,14 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Images;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Tests;
 
@@ -118,6 +120,27 @@ public sealed class WishlistBoxTests : MenusTest
             return Session<UserStarMilestones>().HasClaimed(boxes[1]);
         });
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
+    }
+
+    /// <summary>Home waits for the wishes, and the songs have prices, too.</summary>
+    [Fact]
+    public void Whoever_looks_at_an_offer_goes_on_wishing()
+    {
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(
+            static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
+        ((GachaBoxRewardTemplate)milestone.reward!).GachaBox =
+            Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, "Choose");
+        Until(() => IsOpen<SongCollectionScreen>() && !Session<InteractionLocker>().Locked);
+        Menus<SongCollectionController>().ShowOffer(Session<ThemedBoxesShopSystem>().GetShopItemsNow()[0]);
+        Until(() => FindOpen<ShopItemDetailsDialog>() && !Session<InteractionLocker>().Locked);
+        FindOpen<ShopItemDetailsDialog>()!.Close();
+        Until(() => !FindOpen<ShopItemDetailsDialog>());
+        Frames(60);
+        Assert.True(IsOpen<SongCollectionScreen>());
     }
 
     /// <summary>Home has asked before, perhaps, and the player wanted to think about it.</summary>

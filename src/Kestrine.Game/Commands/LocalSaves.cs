@@ -26,7 +26,8 @@ public sealed class LocalSaves(
     [Inject(Optional = true)] LoadingScreenController? loadingScreen = null) : ICustomProfileSaveLoadable
 {
     byte[] lastSave = [];
-    bool hasToldOfTrouble;
+    /// <summary>What the file couldn't take. It is newer than that, so the next session goes on from it.</summary>
+    byte[]? unsaved;
     /// <summary>The session began with the save before the last, which began none.</summary>
     bool lastIsUseless;
     /// <summary>What holds more than this version will write again. Nothing is written before each has its copy.</summary>
@@ -54,6 +55,11 @@ public sealed class LocalSaves(
     {
         // A restart closes the message without a word.
         lastIsUseless = IsTellingOfLoss = false;
+        if (unsaved != null)
+        {
+            loadedCallback(ProtoItem.FromBytes<MyProfileTO>(unsaved, gameConfig.Root));
+            return;
+        }
         MyProfileTO? profile;
         bool isDamaged;
         try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
@@ -75,6 +81,14 @@ public sealed class LocalSaves(
 
     public bool LoadPrevious(Action<TesselItem?> loadedCallback)
     {
+        if (unsaved != null)
+        {
+            // The one before it is the file.
+            unsaved = null;
+            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
+            Load(loadedCallback);
+            return true;
+        }
         var previous = SafeFile.Previous(PathOf(LocalSavePath));
         if (!File.Exists(PathOf(LocalSavePath)) && !File.Exists(previous)) return false;
         if (!lastIsUseless && Read(previous, out _) is { } profile)
@@ -104,32 +118,32 @@ public sealed class LocalSaves(
     {
         // Even when it isn't written: it tells whether a refused command left something behind.
         lastSave = saveItem.ToBytes();
-        if (SavesEnabled) Write(LocalSavePath, lastSave);
+        if (SavesEnabled) WriteGame(lastSave);
     }
 
     /// <summary>Writes how the game stands after the last command, also while saves are off.</summary>
     public void SaveNow()
     {
-        if (lastSave.Length > 0) Write(LocalSavePath, lastSave);
+        if (lastSave.Length > 0) WriteGame(lastSave);
     }
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 
     /// <summary>Keeps a copy under a name of its own.</summary>
-    public void SaveTo(MyProfileTO profile, string saveName) => Write(saveName, profile.ToBytes());
+    public void SaveTo(MyProfileTO profile, string saveName) => TryWrite(saveName, profile.ToBytes(), isToldOfTrouble: false);
 
     /// <summary>Goes on from a copy: the game starts again with it. False when it can't be read, and then nothing changes.</summary>
     public bool LoadFrom(string saveName)
     {
         if (Read(PathOf(saveName), out _) is not { } profile) return false;
-        Write(LocalSavePath, profile.ToBytes());
+        WriteGame(profile.ToBytes());
         restart.Dispatch(default);
         return true;
     }
 
     public void Delete()
     {
-        hasToldOfTrouble = false;
+        unsaved = null;
         SafeFile.Delete(PathOf(LocalSavePath));
     }
 
@@ -153,24 +167,28 @@ public sealed class LocalSaves(
         return profile;
     }
 
-    void Write(string saveName, byte[] bytes)
+    /// <summary>Where that fails the player goes on. Each later command tries again, the next session, and the end of the game.</summary>
+    void WriteGame(byte[] bytes)
+    {
+        Engine.Quitting -= SaveWhatIsUnsaved;
+        unsaved = TryWrite(LocalSavePath, bytes, isToldOfTrouble: unsaved != null) ? null : bytes;
+        if (unsaved != null) Engine.Quitting += SaveWhatIsUnsaved;
+    }
+
+    bool TryWrite(string saveName, byte[] bytes, bool isToldOfTrouble)
     {
         try
         {
             KeepLaterVersions();
             if (lastIsUseless && saveName == LocalSavePath) SetLastAside();
             SafeFile.Write(PathOf(saveName), SaveSeal.Close(bytes));
-            hasToldOfTrouble = false;
-            Engine.Quitting -= SaveWhatIsUnsaved;
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The player goes on; each later command tries again, and so does the end of the game.
             Logger.Warn($"The game can't be saved: {e.Message}");
-            if (hasToldOfTrouble) return;
-            hasToldOfTrouble = true;
-            Engine.Quitting += SaveWhatIsUnsaved;
-            popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
+            if (!isToldOfTrouble) popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
+            return false;
         }
     }
 
@@ -189,7 +207,7 @@ public sealed class LocalSaves(
 
     void SaveWhatIsUnsaved()
     {
-        if (SavesEnabled && hasToldOfTrouble) SaveNow();
+        if (SavesEnabled && unsaved != null) SaveNow();
     }
 }
 

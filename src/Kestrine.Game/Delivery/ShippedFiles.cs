@@ -5,32 +5,43 @@ namespace Kestrine.Game.Delivery;
 /// <summary>The list of what the game reads, with lengths and checksums, which the baker writes.</summary>
 public static class ShippedFiles
 {
+    const string ListFile = "baked/files";
     const int PathStart = 22;
 
     /// <summary>What is wrong with the files that came with the game, or null.</summary>
     public static string? FindFault()
     {
         var folder = Assets.ContentFolder;
-        if (Assets.ReadFile("baked/files") is not { } list) return $"There is no content of the game in {folder}.";
+        if (Assets.ReadFile(ListFile) is not { } list)
+            return File.Exists(Path.Combine(folder, ListFile)) ? Unreadable(Path.Combine(folder, ListFile))
+                : Lost($"There is no content of the game in {folder}.");
         foreach (var line in System.Text.Encoding.UTF8.GetString(list).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             // 000000012345 1a2b3c4d templates/controls/panel.xml
             if (line.Length <= PathStart || !long.TryParse(line.AsSpan(0, 12), CultureInfo.InvariantCulture, out var length))
-                return $"{Path.Combine(folder, "baked/files")} is damaged.";
+                return Lost($"{Path.Combine(folder, ListFile)} is damaged.");
             FileInfo file = new(Path.Combine(folder, line[PathStart..]));
-            if (!file.Exists) return $"{file.FullName} is missing.";
-            if (Length(file) != length || IsNeeded(file) && Checksum(file) != line[13..21])
-                return $"{file.FullName} is damaged.";
+            if (!file.Exists) return Lost($"{file.FullName} is missing.");
+            if (Length(file) != length) return Lost($"{file.FullName} is damaged.");
+            if (!IsNeeded(file)) continue;
+            if (Assets.ReadFile(line[PathStart..]) is not { } bytes) return Unreadable(file.FullName);
+            if (Checksum(bytes) != line[13..21]) return Lost($"{file.FullName} is damaged.");
         }
         return null;
     }
+
+    static string Lost(string fault) => $"{fault}\nInstall the game again: you keep all that you have won.";
+
+    static string Unreadable(string file) =>
+        $"{file} can't be read.\nPerhaps another program uses it, such as a virus scanner. Start the game again in a minute.";
 
     /// <summary>A link's own length is that of its text.</summary>
     static long Length(FileInfo file) =>
         file.LinkTarget is null ? file.Length : (file.ResolveLinkTarget(returnFinalTarget: true) as FileInfo)?.Length ?? -1;
 
-    // Without a picture the game goes on; without a database or a screen it has nothing to go on with. All files would take too long.
-    static bool IsNeeded(FileInfo file) => file.Extension is ".bytes" or ".xml";
+    // Without a picture the game goes on; without a database or a screen, and what draws that, it has nothing to go on with. All files
+    // would take too long.
+    static bool IsNeeded(FileInfo file) => file.Extension is ".bytes" or ".xml" or ".glsl" or ".ttf";
 
-    static string Checksum(FileInfo file) => Crc32.Compute(File.ReadAllBytes(file.FullName)).ToString("x8", CultureInfo.InvariantCulture);
+    static string Checksum(byte[] bytes) => Crc32.Compute(bytes).ToString("x8", CultureInfo.InvariantCulture);
 }

@@ -1,6 +1,7 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
@@ -21,7 +22,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
-    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
+    [Inject] readonly HomePopups homePopups = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
     [Authored] BoxLight? boxLight = null;
@@ -64,8 +65,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     }
 
     /// <summary>With nothing to do next, the player is home again: lessons that wait for that go on.</summary>
-    public override void Close(Action? onComplete = null) =>
-        base.Close(onComplete ?? (() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
+    public override void Close(Action? onComplete = null) => base.Close(onComplete ?? homePopups.TeachNext);
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {

@@ -15,6 +15,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshListener = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly HomePopups homePopups = null!;
 
     [Authored] CampaignGachaBoxSlotElement slotPrefab = null!;
     [Authored] float delayBetweenAnimatingCurrencyRewards = 1;
@@ -63,15 +64,18 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     }
 
     public override IEnumerator ShowRewards(PlaySongScreen playSongScreen) =>
-        ShowCampaignBoxSlotRewards(playSongScreen.CurrencyRewardSourceRect);
+        ShowCampaignBoxSlotRewards(playSongScreen.CurrencyRewardSourceRect, isHome: true);
 
-    public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect)
+    public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect, bool isHome = false)
     {
         if (campaignGachaBoxesSystem.CurrencyForCampaignGachaBoxes()?.flyingCurrenciesMediumPile is not { } pile) yield break;
         var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)
             .GroupBy(static step => step.SlotTemplate).ToList();
         if (earned.Count == 0) yield break;
-        yield return ftueTriggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
+        // The first time, a show opens the boxes. At home it would cover what the player has opened meanwhile.
+        if (isHome) yield return homePopups.WaitForDialogs();
+        // Nothing holds a lock there but the show itself, until it begins: lifted, it would let the player open something in its way.
+        yield return ftueTriggers.DispatchAndWait(isHome ? null : interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;
         foreach (var (place, steps) in earned.Index())
         {

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Collection;
@@ -52,12 +53,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     /// <summary>From the first wish to see it until it has gone.</summary>
     public bool IsShowingSongCollection { get; private set; }
+    bool hasBought;
     bool IsUnderWay => IsShowingSongCollection && !(screen && screen.CanClose());
     bool IsLeaving => screen && screen.State is ScreenState.TransitioningOut or ScreenState.Inactive;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<BuyShopItemHelperEvent> bought)
     {
+        bought.Add(_ => hasBought = true);
         eventBus.AddListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
         eventBus.AddListener<JumpToSongTagListEvent>(OnJumpToSongTagList);
@@ -165,8 +168,10 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     IEnumerator ShowOfferCoroutine(IShopItem offer)
     {
+        hasBought = false;
         yield return shopItemDialogs.ShowForSong(offer);
-        if (homePopups.IsShowing) StopShowingSongCollectionScreen();
+        // Home may also wait for something else, such as the player's wishes.
+        if (hasBought && homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 
     IEnumerator ShowUntilClosed(JumpToSongCollectionEvent jump)

@@ -108,6 +108,16 @@ public sealed class HomePopups
         if (IsPlayerHome && !TriggersNothing) yield return TriggerFtueAndPopups();
     }
 
+    /// <summary>
+    /// For a dialog that can be opened from any tab, when it has gone and nothing follows: at home, lessons go on. Where something else is
+    /// on show they would lie beneath it, and count as read.
+    /// </summary>
+    public void TeachNext()
+    {
+        if (IsPlayerHome && !IsShowing && !TriggersNothing && !gameCanvas.ShowingDialogs)
+            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnMainMenuActive));
+    }
+
     IEnumerator ShowHanded()
     {
         // More may come while a dialog is open.
@@ -136,7 +146,7 @@ public sealed class HomePopups
     /// <summary>
     /// The player may have opened something meanwhile, or what they were shown has led them there. Input is locked while that loads.
     /// </summary>
-    IEnumerator WaitForDialogs()
+    public IEnumerator WaitForDialogs()
     {
         while (IsPlayerHome && (gameCanvas.ShowingDialogs || interactionLocker.Locked || !RewardsOnShow.Unlocked)) yield return null;
     }

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Elements;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Support;
 
@@ -10,7 +11,7 @@ namespace Kestrine.Screens.Settings;
 /// <summary>Leads to the settings, the calibration and help. It stays open below them.</summary>
 public sealed class OptionsDialog : UIDialog
 {
-    [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
+    [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly PlayerSupport playerSupport = null!;
     [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
     [Inject] readonly MusicKitStatus musicKitStatus = null!;
@@ -45,6 +46,6 @@ public sealed class OptionsDialog : UIDialog
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsDisappear));
         yield return base.TransitionOut();
-        triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnMainMenuActive));
+        homePopups.TeachNext();
     }
 }

@@ -74,6 +74,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try
         {
+            // What lies on this device has come by now, or the player was told why not, and decides how to go on.
+            if (begun == null && client.Settings.Mode != StorageMode.Server) yield break;
             for (var deadline = Time.Unscaled + Patience; begun == null && Time.Unscaled < deadline;) yield return null;
         }
         finally

@@ -262,29 +262,66 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     public void When_nothing_can_be_saved_the_player_is_told_once_and_goes_on()
     {
         var client = Start();
-        // A file where the folder was: nothing can be written below it.
-        var away = platform.DataFolder + ".away";
-        Directory.Move(platform.DataFolder, away);
-        File.WriteAllBytes(platform.DataFolder, []);
-        client.Execute(Rename("Kim"));
-        client.Execute(Rename("Lou"));
-        Assert.Equal(("Lou", 1), (Profile(client).name, popups));
-        File.Delete(platform.DataFolder);
-        Directory.Move(away, platform.DataFolder);
+        WithoutDisk(() =>
+        {
+            client.Execute(Rename("Kim"));
+            client.Execute(Rename("Lou"));
+            Assert.Equal(("Lou", 1), (Profile(client).name, popups));
+        });
         client.Execute(Rename("Mo"));
         Assert.Equal("Mo", Profile(Start()).name);
     }
 
-    MorvicGameClient Start(bool savesEnabled = true)
+    /// <summary>A new language begins a new session, for example.</summary>
+    [Fact]
+    public void What_could_not_be_saved_is_there_after_a_restart()
     {
-        var client = Begin(savesEnabled);
+        LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
+        Start(saves: saves);
+        WithoutDisk(() =>
+        {
+            Start(saves: saves).Execute(Rename("Kim"));
+            var next = Start(saves: saves);
+            Assert.Equal("Kim", Profile(next).name);
+            next.Execute(Rename("Lou"));
+        });
+        Assert.Equal("Lou", Profile(Start(saves: saves)).name);
+        // Written at once, for whoever ends the game now.
+        Assert.Equal(("Lou", 1), (Profile(Start()).name, popups));
+    }
+
+    [Fact]
+    public void What_could_not_be_saved_and_begins_no_session_gives_way_to_the_last_save()
+    {
+        LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
+        var client = Start(saves: saves);
+        client.Execute(Rename("Kim"));
+        client.Execute(Rename("Lou"));
+        WithoutDisk(() => client.Execute(Rename("begins no session")));
+        Assert.Equal(("Lou", 0), (Profile(Start(saves: saves)).name, failures.Count));
+    }
+
+    void WithoutDisk(Action run)
+    {
+        // A file where the folder was: nothing can be written below it.
+        var away = platform.DataFolder + ".away";
+        Directory.Move(platform.DataFolder, away);
+        File.WriteAllBytes(platform.DataFolder, []);
+        run();
+        File.Delete(platform.DataFolder);
+        Directory.Move(away, platform.DataFolder);
+    }
+
+    MorvicGameClient Start(bool savesEnabled = true, LocalSaves? saves = null)
+    {
+        var client = Begin(savesEnabled, saves);
         Assert.NotNull(client.Context);
         return client;
     }
 
-    MorvicGameClient Begin(bool savesEnabled = true)
+    MorvicGameClient Begin(bool savesEnabled = true, LocalSaves? saves = null)
     {
-        LocalSaves saves = new(Config.GameConfigHandle, new(), popup) { SavesEnabled = savesEnabled };
+        saves ??= new(Config.GameConfigHandle, new(), popup) { SavesEnabled = savesEnabled };
         MorvicGameClient client = new(
             new(new Setup(new MorvicClientTime(new BasicServerTime(() => deviceTime))), Config.Root, StorageMode.Local, saves), this);
         var hasStarted = false;

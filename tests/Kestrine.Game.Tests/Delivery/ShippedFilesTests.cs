@@ -45,4 +45,21 @@ public sealed class ShippedFilesTests : IDisposable
         if (fault == null) Assert.Null(found);
         else Assert.Contains(fault, found);
     }
+
+    /// <summary>As virus scanners do with what was just unpacked.</summary>
+    [Fact]
+    public async Task What_another_program_has_for_a_moment_is_waited_for_and_what_it_keeps_is_named()
+    {
+        Task<string?> fault;
+        using (Hold("home"))
+        {
+            fault = Task.Run(ShippedFiles.FindFault);
+            await Task.Delay(100, TestContext.Current.CancellationToken);
+        }
+        Assert.Null(await fault);
+        using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", ShippedFiles.FindFault());
+        using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", ShippedFiles.FindFault());
+
+        FileStream Hold(string file) => File.Open(PathOf(file), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+    }
 }

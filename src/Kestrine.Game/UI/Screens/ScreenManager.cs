@@ -207,7 +207,8 @@ public sealed class ScreenManager
     public void InitialiseScreens(IEnumerable<ScreenDefinition> definitions)
     {
         foreach (var definition in definitions)
-            if (uiContainer.GetScreen(definition.Type) is { } screen && screen)
+            // Somebody may have asked for one while the context was left.
+            if (uiContainer.GetScreen(definition.Type) is { Initialised: false } screen && screen)
                 screen.Initialise();
     }
 

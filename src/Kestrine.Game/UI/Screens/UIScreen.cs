@@ -158,7 +158,8 @@ public abstract class UIScreen : Component
             Logger.ErrorCh(Channel, 0, "Trying to Enter screen ", Name, " whilst in invalid state ", State);
             return;
         }
-        coroutineRunner.StartCoroutine(EnterRoutine(onTransitionComplete));
+        // None runs where the context was left while this was loading.
+        if (coroutineRunner.StartCoroutine(EnterRoutine(onTransitionComplete)) is null) OnEnterCancelled();
         TrackAppView(AnalayticsTrackingName);
     }
 
@@ -185,11 +186,7 @@ public abstract class UIScreen : Component
                 if (result.ActionCoroutine is { } action)
                     yield return action;
                 if (result.ShouldCancelNormalFlow)
-                {
-                    if (this)
-                        OnEnterCancelled();
                     yield break;
-                }
             }
             if (!this)
                 yield break;
@@ -198,6 +195,8 @@ public abstract class UIScreen : Component
         finally
         {
             IsAwaited = false;
+            if (this && State == ScreenState.Inactive)
+                OnEnterCancelled();
         }
 
         TransitionBegin();
@@ -221,7 +220,7 @@ public abstract class UIScreen : Component
         }
     }
 
-    /// <summary>A tutorial took its place.</summary>
+    /// <summary>It doesn't come after all: a tutorial took its place, or its context was left.</summary>
     protected virtual void OnEnterCancelled()
     {
         // Otherwise it would never go, and somebody may wait for that.
