@@ -72,7 +72,7 @@ abstract class SoundAction
 /// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
-    /// <summary>Ten milliseconds. Of one sound, several beginnings within them are heard as one that is louder: many rewards were a bang.</summary>
+    /// <summary>Ten milliseconds. One sound that begins twice within them is only heard louder: many rewards were a bang.</summary>
     const int Together = ISoundOutput.Rate / 100;
 
     int next;
