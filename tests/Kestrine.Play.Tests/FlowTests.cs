@@ -304,6 +304,18 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void A_finger_that_stays_on_a_missed_swipe_no_longer_lights_its_lane()
+    {
+        Open(ChartOf(Gallery.Play.Chart.Tap(8, 1, FlickDirection.Up), Gallery.Play.Chart.Tap(16, 1)));
+        Bot bot = new(Play) { Gestures = static note => note is FlickInteraction ? [new(4, TouchPhase.Began)] : [] };
+        var light = Play.Resolve<TrackViewBendyRhythmGame>()!.LanesFeedback!.GetLaneFeedback(0)!;
+        PlayTo(bot, 4.1);
+        Assert.True(light.ShowingHighlight);
+        PlayTo(bot, 6);
+        Assert.False(light.ShowingHighlight);
+    }
+
+    [Fact]
     public void A_song_that_nobody_plays_ends_without_a_point()
     {
         Run(Start(_ => null), () => Flow.Result != null);

@@ -114,6 +114,24 @@ public sealed class EventsTests : SessionTest
         AssertFadesIn<EventsScreen>();
     }
 
+    /// <summary>They come with their panels, and the first time a little more is made of them.</summary>
+    [Fact]
+    public void Songs_that_have_come_never_shrink()
+    {
+        BecomeGoodEnough();
+        Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Menu.Open(MainMenuModel.Tab.Events);
+        Until(() => Find<EventsScreen>() is { State: ScreenState.Active });
+        var cards = Find<EventsScreen>().GetAllInChildren<SongFanCard>();
+        List<float> widths = [];
+        for (var i = 0; i < 20; i++)
+        {
+            widths.Add(cards.Min(static card => card.Cover.ScreenArea.Width));
+            Engine.Frame();
+        }
+        Assert.True(widths.Min() > 0.9f * widths[^1], string.Join(" ", widths));
+    }
+
     [Fact]
     public void Who_has_been_there_gets_no_lesson_about_them()
     {

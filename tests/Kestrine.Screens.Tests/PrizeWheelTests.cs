@@ -57,6 +57,24 @@ public sealed class PrizeWheelTests : IDisposable
             }
     }
 
+    /// <summary>There are eight or so light and dark places around it, and three flashes a second are the limit.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_rushes_past_is_a_blur_and_what_is_won_is_clear(bool isHurried)
+    {
+        var blur = Wheel.GetInChildren<WheelBlur>()!.Object.Get<SpriteRenderer>()!;
+        var spin = Wheel.StartRoutine(Wheel.SpinToClaim(game.Layout.First(), 0, skippable: true))!;
+        if (isHurried) Input.Inject(Key.Enter, true);
+        List<float> seen = [];
+        while (!spin.IsDone)
+        {
+            var before = Wheel.Rotation;
+            Engine.Frame();
+            seen.Add(MathF.Abs(MathF.IEEERemainder(Wheel.Rotation - before, 360)) * (blur.Color.A > 0.8f ? 0 : 1));
+        }
+        for (var i = 60; i < seen.Count; i++) Assert.InRange(seen[(i - 60)..i].Sum(), 0, 3 * 360 / 8);
+        Assert.Equal(0, blur.Color.A, 0.01f);
+    }
+
     [Fact]
     public void It_stands_on_the_prize_until_the_player_has_seen_it()
     {

@@ -732,6 +732,26 @@ public sealed class TotaliserTests : MenusTest
         Assert.Equal([heading, list.LastPlayedSongElement!.Object], rows.Children.Where(static row => row.Active).Take(2));
     }
 
+    [Fact]
+    public void The_others_move_up_behind_a_song_that_leaves()
+    {
+        var song = tour.GetPlayableBeatmapAtIndex(0)!;
+        Play(song, tour.Template, 20);
+        FrontEnd.ShowMainDialogRewardFlow(tour, song);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        var list = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!;
+        var played = list.LastPlayedSongElement!;
+        var next = list.GetAllInChildren<TotaliserEvent_SongElement>().First(row => row != played).Rect;
+        List<float> places = [next.ScreenArea.Y];
+        for (var left = 3; left > 0; left -= played ? 0 : 1)
+        {
+            Engine.Frame();
+            places.Add(next.ScreenArea.Y);
+        }
+        Assert.True(places[^1] > places[0] + next.Height);
+        Assert.True(places.Zip(places.Skip(1), static (a, b) => b - a).Max() < next.Height / 2, string.Join(" ", places));
+    }
+
     /// <summary>It is seen off before the list says that there are no songs, and isn't there any more when others come.</summary>
     [Fact]
     public void The_last_song_leaves_the_list_for_good()

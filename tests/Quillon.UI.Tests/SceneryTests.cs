@@ -52,6 +52,20 @@ public sealed class SceneryTests : EngineTest
         Assert.Equal(5, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
     }
 
+    /// <summary>A menu may stay open overnight.</summary>
+    [Fact]
+    public void What_turns_for_hours_keeps_its_shape()
+    {
+        Time.Step = 1 / 120.0;
+        SceneObject[] turning =
+        [
+            Make("""<ConstantRotator rotationSpeed="0 0 9"/>"""),
+            Make("""<ConstantRotator rotationSpeed="0 0 9" rotationSpace="Global"/>"""),
+        ];
+        for (var i = 0; i < 100_000; i++) Engine.Frame();
+        Assert.All(turning, static o => Assert.Equal(1, o.Rotation.Length(), 0.0001f));
+    }
+
     [Fact]
     public void The_light_of_probes_is_baked_again_and_again_with_one_result()
     {

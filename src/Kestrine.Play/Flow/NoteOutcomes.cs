@@ -70,7 +70,12 @@ public sealed class NoteOutcomes(
         interactionsNotCompleted.Remove(note.Info.Id);
     }
 
-    public void StartMissed(Interaction note, double time) => misses.FailedToHitInteraction(note);
+    public void StartMissed(Interaction note, double time)
+    {
+        misses.FailedToHitInteraction(note);
+        // A finger may have come for a swipe, and stay. The light fades from now on: the note was lost before.
+        LaneLights.StopHighlight(note.TouchFingerId, progress.SongTime);
+    }
 
     public void Failed(Interaction note, double time)
     {

@@ -56,7 +56,10 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
         foreach (var icon in icons) icon.Collect();
         if (currency?.AudioOnResultsRadialCollect is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
         if (currencyGainedElement) currencyGainedElement.AddCurrency(amount);
-        if (onAchievedAnim) onAchievedAnim.PlayFromStart();
+        if (!onAchievedAnim) return;
+        onAchievedAnim.PlayFromStart();
+        // It begins a frame later, and until then would be seen where it springs to.
+        onAchievedAnim.Prepare();
     }
 
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();

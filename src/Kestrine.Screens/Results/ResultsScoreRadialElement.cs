@@ -354,17 +354,21 @@ public sealed class ResultsScoreRadialElement : UIElement
         // Out to the side first, so that it comes down from above.
         Vector3 bend = new((start.X - end.X) * 0.6f, MathF.Abs(start.Y - end.Y) * 0.25f, 0);
         float progress = 0;
-        Tweens.To(() => progress, value =>
+        // The flight itself begins a frame later.
+        Fly(0);
+        Tweens.To(() => progress, Fly, 1, StarFlight).SetEase(Ease.InQuad).SetOwner(this).OnComplete(() =>
+        {
+            star.Destroy();
+            Land(index);
+        });
+
+        void Fly(float value)
         {
             progress = value;
             star.Position = Vector3.Lerp(start, end, value) + bend * (4 * value * (1 - value));
             star.LocalScale = new(1 + 0.5f * MathF.Sin(value * MathF.PI));
             star.LocalRotation = Angles.ToRotation(new(0, 0, -360 * value));
-        }, 1, StarFlight).SetEase(Ease.InQuad).SetOwner(this).OnComplete(() =>
-        {
-            star.Destroy();
-            Land(index);
-        });
+        }
     }
 
     void Land(int index)

@@ -23,10 +23,11 @@ public sealed class ConstantRotator : Component
         if (RotationType == MotionType.Rotation)
         {
             var turn = Angles.ToRotation(step);
+            // Each frame rounds a little, and after hours that would stretch and squeeze the object.
             if (RotationSpace == MotionSpace.Local)
-                Object.LocalRotation *= turn;
+                Object.LocalRotation = Quaternion.Normalize(Object.LocalRotation * turn);
             else
-                Object.Rotation = turn * Object.Rotation;
+                Object.Rotation = Quaternion.Normalize(turn * Object.Rotation);
         }
         else if (RotationType == MotionType.BackAndForth)
         {

@@ -72,6 +72,9 @@ abstract class SoundAction
 /// <summary>Plays one of several sounds, by turns, so that repetition doesn't tire.</summary>
 sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 {
+    /// <summary>Ten milliseconds. One sound that begins twice within them is only heard louder: many rewards were a bang.</summary>
+    const int Together = ISoundOutput.Rate / 100;
+
     int next;
 
     public static string[] FilesOf(XElement element) =>
@@ -79,8 +82,11 @@ sealed class PlayClip(SoundClip[] clips, float gain) : SoundAction
 
     public override void Run(SoundEngine engine, ref SoundPost post)
     {
-        engine.Output.Play(clips[next], gain);
+        var (clip, now) = (clips[next], engine.Output.Heard);
         next = (next + 1) % clips.Length;
+        if (now - clip.Began is >= 0 and < Together) return;
+        clip.Began = now;
+        engine.Output.Play(clip, gain);
     }
 }
 

@@ -11,6 +11,9 @@ public sealed class SoundClip(short[] samples)
     public short[] Samples { get; } = samples;
     public int Frames => Samples.Length / 2;
 
+    /// <summary>What the output was at when it last played this.</summary>
+    internal long? Began { get; set; }
+
     /// <summary>Decodes a whole Ogg Vorbis file.</summary>
     public static SoundClip Decode(byte[] ogg)
     {

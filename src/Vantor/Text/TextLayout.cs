@@ -336,7 +336,7 @@ sealed class TextLayout
     {
         var (last, next) = (block.CodePoints[index - 1], block.CodePoints[index]);
         return Holds(last) && (Holds(next) || next < 0x3000 && next != '—' && char.IsPunctuation((char)next));
-        static bool Holds(int c) => c is 0xA0 or 0x202F || c < 0x0E00 && char.IsLetterOrDigit((char)c);
+        static bool Holds(int c) => c is 0xA0 or 0x202F or '\'' or '’' || c < 0x0E00 && char.IsLetterOrDigit((char)c);
     }
 
     /// <summary>

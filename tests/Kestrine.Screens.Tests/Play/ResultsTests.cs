@@ -369,6 +369,25 @@ public sealed class ResultsTests : IDisposable
     public void Every_grade_is_heard() =>
         Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 
+    /// <summary>The ring is filled by a motion, and what that begins moves a frame later.</summary>
+    [Fact]
+    public void A_star_is_first_seen_at_its_grade()
+    {
+        var screen = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen");
+        screen.Setup(Result(0.85), static () => { }, static () => { });
+        screen.Enter();
+        Dictionary<SceneObject, float> distances = [];
+        Assert.True(stage.Until(() =>
+        {
+            foreach (var star in screen.Object.Find("Sequence")!.Children.Where(static child => child.Active && child.Name == "Flying"))
+                distances.TryAdd(star, screen.GetAllInChildren<ResultsScoreRadialGradeElement>()
+                    .Min(grade => Vector3.Distance(grade.Object.Position, star.Position)));
+            return screen.State == ScreenState.Active;
+        }));
+        Assert.Equal(4, distances.Count);
+        Assert.All(distances.Values, static distance => Assert.InRange(distance, 0, 1));
+    }
+
     [Fact]
     public void Medals_wait_until_all_stars_are_there()
     {

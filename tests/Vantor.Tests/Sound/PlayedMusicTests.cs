@@ -55,6 +55,16 @@ public class PlayedMusicTests
         Assert.Equal((device.Heard - silence) * 1000 / ISoundOutput.Rate, Position);
     }
 
+    [Fact]
+    public void A_sound_that_many_ask_for_at_once_is_no_louder_than_for_one()
+    {
+        for (var i = 0; i < 14; i++) engine.PostEvent("tap", TestBanks.Emitter);
+        Assert.Equal(1, device.ClipsPlayed);
+        Play(0.1);
+        engine.PostEvent("tap", TestBanks.Emitter);
+        Assert.Equal(2, device.ClipsPlayed);
+    }
+
     /// <summary>Each sample, through a pause in which the song was taken back, and past its end.</summary>
     [Fact]
     public void What_is_heard_is_the_song()

@@ -9,6 +9,7 @@ sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
     readonly List<float> queue = [];
 
     public List<float> Played { get; } = [];
+    public int ClipsPlayed { get; private set; }
     public long Fetched { get; private set; }
     public bool IsDevice => false;
     public long Heard => Math.Max(0, Fetched - Block);
@@ -27,7 +28,7 @@ sealed class SimulatedDevice(bool keeps = true) : ISoundOutput
     }
 
     public void EndChange() { }
-    public void Play(SoundClip clip, float gain) { }
+    public void Play(SoundClip clip, float gain) => ClipsPlayed++;
     public void SetClipGain(float gain) { }
     public void StopClips() { }
     public void Dispose() { }

@@ -71,7 +71,8 @@ public sealed class TextLabelTests : EngineTest
         var filling = Label("Auntie Rocket & Forty Cousins", 224, 46, l => (l.AutoSize, l.Overflow) = (true, TextOverflow.Ellipsis));
         Assert.True(filling is { LineCount: 2, IsTruncated: false });
         // A long word shrinks rather than break.
-        Assert.Equal(1, Label("Unbelievable", 120, 200, l => l.AutoSize = true).LineCount);
+        foreach (var longWord in (ReadOnlySpan<string>)["Unbelievable", "Headliner’s"])
+            Assert.Equal(1, Label(longWord, 120, 200, l => l.AutoSize = true).LineCount);
         // Nor may its last sign go on alone.
         var word = Label("Unbelievable", 1000).PreferredTextSize().X + 1;
         foreach (var end in (ReadOnlySpan<string>)["!", "\u202F!"])
