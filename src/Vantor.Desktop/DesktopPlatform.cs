@@ -350,8 +350,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public bool OpenFolder(string path)
     {
         if (!Directory.Exists(path)) return false;
+        path += Path.DirectorySeparatorChar;
+        // Windows reads an address in its old code page, where "é" is something else, but takes a path as it is.
+        var place = OperatingSystem.IsWindows() ? path : new Uri(path).AbsoluteUri;
         var opened = false;
-        OnFirstThread(() => opened = SDL_OpenURL(new Uri(path + Path.DirectorySeparatorChar).AbsoluteUri));
+        OnFirstThread(() => opened = SDL_OpenURL(place));
         return opened;
     }
 
