@@ -97,7 +97,12 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
         if (options.Icon is { } icon) SetIcon(icon);
         context = SDL_GL_CreateContext(window);
-        if (context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        if (context == null)
+        {
+            var reason = SDL_GetError();
+            SDL_DestroyWindow(window); // it would stand there, black, behind whatever tells the reason
+            throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {reason}");
+        }
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
