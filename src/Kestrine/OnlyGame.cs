@@ -64,7 +64,7 @@ sealed partial class OnlyGame(string folder) : IDisposable
 
     bool Call(string? link)
     {
-        // Windows lets only the program that was just started come before the others, and whom that one allows it.
+        // Windows lets no program come forward by itself. One that the user has just started may, and may allow it to others.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProgram);
         try
         {
