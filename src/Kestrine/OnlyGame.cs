@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO.Pipes;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Vantor;
@@ -10,10 +11,11 @@ namespace Kestrine;
 /// <summary>
 /// One game at a time keeps its results in a folder, since two would overwrite each other's. A second one asks the first to show itself.
 /// </summary>
-sealed class OnlyGame(string folder) : IDisposable
+sealed partial class OnlyGame(string folder) : IDisposable
 {
     /// <summary>In bytes. No link is as long.</summary>
     const int LongestMessage = 1024;
+    const uint AnyProgram = uint.MaxValue;
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
     static readonly TimeSpan longestCall = TimeSpan.FromSeconds(0.25);
     /// <summary>The other one may have been started in the same moment, on a busy machine.</summary>
@@ -62,6 +64,8 @@ sealed class OnlyGame(string folder) : IDisposable
 
     bool Call(string? link)
     {
+        // Windows lets no program come forward by itself. One that the user has just started may, and may allow it to others.
+        if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProgram);
         try
         {
             using NamedPipeClientStream call = new(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
@@ -71,6 +75,9 @@ sealed class OnlyGame(string folder) : IDisposable
         }
         catch (Exception e) when (IsNoDoor(e) || e is TimeoutException) { return false; }
     }
+
+    [LibraryImport("user32")]
+    private static partial int AllowSetForegroundWindow(uint program);
 
     public async void Listen(Action show, Action<string> follow)
     {

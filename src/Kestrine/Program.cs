@@ -157,8 +157,7 @@ else
     }
     catch (PlatformNotSupportedException e)
     {
-        Console.Error.WriteLine(e.Message);
-        return 1;
+        return Refuse($"Kestrine can't start.\n{e.Message}\nA newer driver for the graphics card may help.", 1);
     }
 }
 if (scratch is not null)

@@ -97,7 +97,12 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
         if (options.Icon is { } icon) SetIcon(icon);
         context = SDL_GL_CreateContext(window);
-        if (context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
+        if (context == null)
+        {
+            var reason = SDL_GetError();
+            SDL_DestroyWindow(window); // it would stand there, black, behind whatever tells the reason
+            throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {reason}");
+        }
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
@@ -350,8 +355,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public bool OpenFolder(string path)
     {
         if (!Directory.Exists(path)) return false;
+        path += Path.DirectorySeparatorChar;
+        // Windows reads an address in its old code page, where "é" is something else, but takes a path as it is.
+        var place = OperatingSystem.IsWindows() ? path : new Uri(path).AbsoluteUri;
         var opened = false;
-        OnFirstThread(() => opened = SDL_OpenURL(new Uri(path + Path.DirectorySeparatorChar).AbsoluteUri));
+        OnFirstThread(() => opened = SDL_OpenURL(place));
         return opened;
     }
 
