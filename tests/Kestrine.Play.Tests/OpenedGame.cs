@@ -33,7 +33,12 @@ public abstract class OpenedGame : IDisposable
         return Shown<T>()!;
     }
 
-    protected static void Tap(UIButton button) => Finger.TapNow(button);
+    /// <summary>Once its finger has seen what lies there.</summary>
+    protected static void Tap(UIButton button)
+    {
+        Eventually.Await(() => App.Resolve<EventDispatcher>()!.HearsClick(Finger.MiddleOf(button)), Engine.Frame);
+        Finger.TapNow(button);
+    }
 
     protected static PlaySongScreen OpenMenus()
     {

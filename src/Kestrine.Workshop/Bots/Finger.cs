@@ -29,7 +29,8 @@ public static class Finger
 
     public static bool IsInReach(UIButton button) =>
         button.IsActiveAndEnabled && button.FullyInteractable
-        && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button;
+        && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button
+        && App.Resolve<EventDispatcher>()!.HearsClick(MiddleOf(button));
 
     /// <summary>What a finger there would touch.</summary>
     public static SceneObject? FindHit(Vector2 at) =>
