@@ -33,12 +33,7 @@ public abstract class OpenedGame : IDisposable
         return Shown<T>()!;
     }
 
-    /// <summary>Once its finger has seen what lies there.</summary>
-    protected static void Tap(UIButton button)
-    {
-        Eventually.Await(() => App.Resolve<EventDispatcher>()!.HearsClick(Finger.MiddleOf(button)), Engine.Frame);
-        Finger.TapNow(button);
-    }
+    protected static void Tap(UIButton button) => Finger.TapNow(button);
 
     protected static PlaySongScreen OpenMenus()
     {

@@ -161,7 +161,7 @@ public sealed class EventDispatcher : Component
         return hits.Count > 0 ? hits[0] : null;
     }
 
-    /// <summary>Whether a press there would click what lies there, now that the last one is so long ago.</summary>
+    /// <summary>Whether a press there would be taken for one that is meant for what lies there now.</summary>
     public bool HearsClick(Vector2 screen) =>
         !IsBlind(FindHandler<IPointerClick>(FindHit(screen)), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
