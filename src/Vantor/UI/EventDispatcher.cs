@@ -5,8 +5,8 @@ namespace Vantor.UI;
 /// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them.
 /// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
 /// Of several, only the one that was enabled last reads input.
-/// While input is locked, something new may come, or uncover what lies below. Whoever has been clicking there since before the lock doesn't
-/// mean that: it hears none of their clicks until it has been there for a moment.
+/// While input is locked, something may come, or go and uncover something else. Whoever has been clicking there since before the lock
+/// doesn't mean that: it hears none of their clicks until it has been there for a moment.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
@@ -161,11 +161,11 @@ public sealed class EventDispatcher : Component
         return hits.Count > 0 ? hits[0] : null;
     }
 
-    /// <summary>Whether a press there would be taken for one that is meant for what lies there now.</summary>
+    /// <summary>Whether a press there, now, would count as meant for what lies there.</summary>
     public bool HearsClick(Vector2 screen) =>
         !IsBlind(FindHandler<IPointerClick>(FindHit(screen)), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
-    /// <summary>One of several quick presses, the first of which came before this could be pressed.</summary>
+    /// <summary>One of several quick presses, the first of which came before the target could be pressed.</summary>
     bool IsBlind(SceneObject? target, double time, double seriesBegan) =>
         seriesBegan < Math.Min(time, unlockedAt) && time < unlockedAt + Input.QuickPressTime
         && target != lastPress.Target && !(lastPress.IsWayOut && IsWayOut(target));

@@ -44,7 +44,8 @@ sealed class ControlsInReach
     {
         foreach (var control in controls) if (IsWayOn(control) && IsInSight(control)) return control;
         KeyTarget[] labelled = [.. controls.Where(static control => control.Component is UIButtonText && IsInSight(control)).Take(2)];
-        return labelled is [{ Component: UIButtonText button } only] && (button.IsCall || controls.Count == 1) && !IsPrice(only) ? only : null;
+        return labelled is [{ Component: UIButtonText button } only]
+            && (button.IsCall || controls.Count == 1) && !IsPrice(only) ? only : null;
     }
 
     /// <summary>
