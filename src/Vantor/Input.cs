@@ -24,7 +24,7 @@ public enum Key : short
 /// <summary>This frame's input, drained once at its start. Time stamps are on the clock of <see cref="Time.Precise"/>.</summary>
 public static class Input
 {
-    /// <summary>Presses that follow each other within so many seconds are one series: nobody stops it for what they see meanwhile.</summary>
+    /// <summary>Presses that follow each other within so many seconds are one series: nobody stops for what they see meanwhile.</summary>
     internal const double QuickPressTime = 0.5;
     /// <summary>In inches, since a finger never comes down twice in the same place.</summary>
     const float SamePlace = 0.3f;
