@@ -9,6 +9,8 @@ public enum TouchPhase : byte { Began, Moved, Stationary, Ended, Canceled }
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta, double Time)
 {
     public bool IsDown => Phase < TouchPhase.Ended;
+    /// <summary>When the first of these quick presses came down: a double-click's second one has the time of the first.</summary>
+    public double SeriesBegan { get; init; }
 }
 
 /// <summary>None is any other: what closes with any key closes with that one, too.</summary>
@@ -22,10 +24,16 @@ public enum Key : short
 /// <summary>This frame's input, drained once at its start. Time stamps are on the clock of <see cref="Time.Precise"/>.</summary>
 public static class Input
 {
+    /// <summary>Presses that follow each other within so many seconds are one series: nobody stops for what they see meanwhile.</summary>
+    internal const double QuickPressTime = 0.5;
+    /// <summary>In inches, since a finger never comes down twice in the same place.</summary>
+    const float SamePlace = 0.3f;
+
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
+    static Touch? lastPress;
 
     /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
     public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
@@ -160,10 +168,15 @@ public static class Input
             Events.Add(Fingers[at] with { Phase = TouchPhase.Canceled, Delta = default, Time = e.Time });
         var delta = phase == TouchPhase.Began ? default : e.Position - Fingers[at].Position;
         var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
+        if (phase == TouchPhase.Began) lastPress = touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
         Events.Add(touch);
         if (at < 0) Fingers.Add(touch);
         else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };
     }
+
+    /// <summary>When the quick presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
+    internal static double FindSeries(Vector2 position, double time) => lastPress is { } last && time - last.Time < QuickPressTime
+        && Vector2.Distance(position, last.Position) < SamePlace * Display.Dpi ? last.SeriesBegan : time;
 
     static int IndexOf(int finger)
     {
@@ -210,6 +223,7 @@ public static class Input
         TypedText = "";
         Wheel = PointerPosition = default;
         isBack = false;
+        lastPress = null;
     }
 }
 

@@ -1,5 +1,7 @@
 using Gallery.Play;
+using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
@@ -10,6 +12,7 @@ using Kestrine.Screens.Results;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Shuffle;
+using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
 
@@ -60,6 +63,41 @@ public sealed class KeyTests : EveryScreen
         Open(screen);
         // Past the daily gift.
         TurnWheel(new(540, 900), -100);
+        AssertEnterPaysNothing();
+    }
+
+    /// <summary>On their way home, and into a song, players press Enter again and again.</summary>
+    [Fact]
+    public void Enter_buys_no_offer_that_came_by_itself()
+    {
+        Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(Session<ShopSystem>().GetCurrentShopItems().First()));
+        Until(() => IsOpen(typeof(ShopItemDetailsDialog)));
+        AssertEnterPaysNothing();
+        ComeHome();
+        // The tour has begun by then.
+        Open(typeof(TotaliserEvent_BoostBundleDialog));
+        ComeHome();
+        var tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!.Template!;
+        Menus<LiveOpsTotaliserEventsFrontEnd>().ShowBoostBundle(tour, static () => { }, backAvailable: false);
+        Until(() => IsOpen(typeof(TotaliserEvent_BoostBundleDialog)));
+        AssertEnterPaysNothing();
+    }
+
+    /// <summary>The only button there is: the first press shows what the second one pays.</summary>
+    [Fact]
+    public void Going_on_after_a_fail_takes_a_second_press()
+    {
+        Fail(countdown: 10);
+        List<UIButton> pressed = [];
+        Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
+        Strike(Key.Enter);
+        Assert.Empty(pressed);
+        Strike(Key.Enter);
+        Assert.Equal("Continue", Assert.Single(pressed).Name);
+    }
+
+    void AssertEnterPaysNothing()
+    {
         List<UIButton> pressed = [];
         Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
         Strike(Key.Enter);
@@ -113,19 +151,26 @@ public sealed class KeyTests : EveryScreen
         ComeHome();
     }
 
-    /// <summary>A song that is failed at its first tile.</summary>
     void CheckPlay()
     {
-        Config.GameConfig.Config.HardGateEnabled = false;
-        Config.GameConfig.TopOfFunnelConfig.RetryCountdown = 0;
-        Session<DeviceSettings>().Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
-        Press(Find<PlaySongScreen>().Object, "Play");
-        CheckNext<RhythmGameIntroHUD>();
-        foreach (var key in (Key[])[Key.A, Key.D]) Input.Inject(key, true);
-        CheckNext<RhythmGameContinueScreen>();
+        Fail(countdown: 0, CheckNext<RhythmGameIntroHUD>);
+        Check(nameof(RhythmGameContinueScreen));
         Press(Canvas, "Exit");
         CheckNext<SongResultsScreen>();
         ComeHome();
+    }
+
+    /// <summary>A song, at its first tile.</summary>
+    void Fail(float countdown, Action? look = null)
+    {
+        Config.GameConfig.Config.HardGateEnabled = false;
+        Config.GameConfig.TopOfFunnelConfig.RetryCountdown = countdown;
+        Session<DeviceSettings>().Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Press(Find<PlaySongScreen>().Object, "Play");
+        Until(IsOpen<RhythmGameIntroHUD>);
+        look?.Invoke();
+        foreach (var key in (Key[])[Key.A, Key.D]) Input.Inject(key, true);
+        Until(() => IsOpen(typeof(RhythmGameContinueScreen)));
     }
 
     void CheckNext<T>() where T : UIScreen

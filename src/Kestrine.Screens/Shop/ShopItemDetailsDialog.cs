@@ -5,7 +5,7 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>An offer with all that is in it. It closes when the offer ends or is bought.</summary>
-public sealed class ShopItemDetailsDialog : UIDialog
+public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
@@ -43,6 +43,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     public ShopItemElement? ItemElement => itemElement;
     public LegacyShopItem? ShopItemAsOld => Offer?.Item as LegacyShopItem;
+    public bool HasComeUnasked => isFullScreen;
     ShopOffer? Offer => itemElement ? itemElement.Offer : described;
 
     public override string? AnalayticsTrackingName => Offer?.Item switch

@@ -4,7 +4,7 @@ using Kestrine.Screens.Shop;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>Offers boosters for the event's next songs.</summary>
-public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
+public sealed class TotaliserEvent_BoostBundleDialog : UIDialog, IMayComeUnasked
 {
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
@@ -20,6 +20,9 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
 
     TotaliserEvtBoosterShopItem? boostShopItem;
 
+    /// <summary>Before a song, which then begins.</summary>
+    public bool HasComeUnasked { get; private set; }
+
     [Inject]
     void Listen()
     {
@@ -32,6 +35,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
 
     public void Setup(LiveOpsTotaliserEventTemplate template, bool backAvailable = true)
     {
+        HasComeUnasked = !backAvailable;
         if (state) state["backAvailable"] = backAvailable;
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);

@@ -14,11 +14,12 @@ public static class Finger
 
     static DiContainer App => AppContext.Instance.Container;
 
-    /// <summary>Ends in the frame after the one that heard the tap.</summary>
+    /// <summary>Begins once a player would have seen what lies there, and ends in the frame after the one that heard the tap.</summary>
     public static IEnumerator Tap(UIButton button) => Tap(MiddleOf(button));
 
     public static IEnumerator Tap(Vector2 at)
     {
+        while (App.Resolve<EventDispatcher>() is { } ui && ui && !ui.HearsClick(at)) yield return null;
         Input.Inject(Id, TouchPhase.Began, at);
         yield return null;
         Input.Inject(Id, TouchPhase.Ended, at);

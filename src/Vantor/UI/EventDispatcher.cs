@@ -5,6 +5,8 @@ namespace Vantor.UI;
 /// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them.
 /// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
 /// Of several, only the one that was enabled last reads input.
+/// While input is locked, something may come, or go and uncover something else. Whoever has been clicking there since before the lock
+/// doesn't mean that: it hears none of their clicks until it has been there for a moment.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
@@ -20,6 +22,9 @@ public sealed class EventDispatcher : Component
     readonly List<SceneObject> hits = [];
     readonly PointerEvent wheel = new() { Id = -1 };
     SceneObject? selected;
+    double unlockedAt;
+    /// <summary>What was pressed last, and whether that only closes something.</summary>
+    (SceneObject? Target, bool IsWayOut) lastPress;
 
     public static EventDispatcher? Current
     {
@@ -99,6 +104,7 @@ public sealed class EventDispatcher : Component
     {
         Live.Add(this);
         Engine.InputRead += ReadInput;
+        unlockedAt = Time.Precise;
     }
 
     protected override void OnDisabled()
@@ -130,7 +136,7 @@ public sealed class EventDispatcher : Component
         e.Delta = touch.Phase == TouchPhase.Began ? default : touch.Position - e.Position;
         e.Position = touch.Position;
         e.Time = touch.Time;
-        if (touch.Phase == TouchPhase.Began) Press(e);
+        if (touch.Phase == TouchPhase.Began) Press(e, touch.SeriesBegan);
         else if (!e.IsDown) return;
         else if (touch.Phase == TouchPhase.Moved) Move(e);
         else Release(e, canClick: touch.Phase == TouchPhase.Ended);
@@ -155,7 +161,18 @@ public sealed class EventDispatcher : Component
         return hits.Count > 0 ? hits[0] : null;
     }
 
-    void Press(PointerEvent e)
+    /// <summary>Whether a press there, now, would count as meant for what lies there.</summary>
+    public bool HearsClick(Vector2 screen) =>
+        !IsBlind(FindHandler<IPointerClick>(FindHit(screen)), Time.Precise, Input.FindSeries(screen, Time.Precise));
+
+    /// <summary>One of several quick presses, the first of which came before the target could be pressed.</summary>
+    bool IsBlind(SceneObject? target, double time, double seriesBegan) =>
+        seriesBegan < Math.Min(time, unlockedAt) && time < unlockedAt + Input.QuickPressTime
+        && target != lastPress.Target && !(lastPress.IsWayOut && IsWayOut(target));
+
+    static bool IsWayOut(SceneObject? target) => target && target.Get<IPointerClick>() is { IsWayOut: true };
+
+    void Press(PointerEvent e, double seriesBegan)
     {
         if (e.IsDown) Release(e, canClick: false);
         e.IsDown = e.Eligible = e.UseDragThreshold = true;
@@ -166,12 +183,19 @@ public sealed class EventDispatcher : Component
 
         if (selected && FindHandler<ISelected>(hit) != selected) Selected = null;
         var clickTarget = FindHandler<IPointerClick>(hit);
+        e.Dragged = FindHandler<IDrag>(hit);
+        e.Pressed = FindHandler<IPointerDown>(hit);
+        if (IsBlind(clickTarget, e.Time, seriesBegan))
+        {
+            // Nor does it look pressed. Lists can still be dragged, and shows hurried.
+            if (e.Pressed == clickTarget) e.Pressed = null;
+            clickTarget = null;
+        }
+        else lastPress = (clickTarget, IsWayOut(clickTarget));
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
         e.PressTime = e.Time;
         e.ClickTarget = clickTarget;
-        e.Dragged = FindHandler<IDrag>(hit);
-        e.Pressed = FindHandler<IPointerDown>(hit);
         Send<IPointerDown>(e.Pressed, e, static (h, e) => h.OnPointerDown(e));
         if (!e.Pressed) e.Pressed = clickTarget;
         if (e.IsDown) Send<IPotentialDrag>(e.Dragged, e, static (h, e) => h.OnPotentialDrag(e));

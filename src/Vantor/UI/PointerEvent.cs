@@ -27,7 +27,12 @@ public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
 public interface IPointerExit { void OnPointerExit(PointerEvent e); }
 public interface IPointerDown { void OnPointerDown(PointerEvent e); }
 public interface IPointerUp { void OnPointerUp(PointerEvent e); }
-public interface IPointerClick { void OnPointerClick(PointerEvent e); }
+public interface IPointerClick
+{
+    void OnPointerClick(PointerEvent e);
+    /// <summary>It only closes what it belongs to. In quick clicks, one such thing after another can be closed.</summary>
+    bool IsWayOut => false;
+}
 public interface IPotentialDrag { void OnPotentialDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }
 public interface IDrag { void OnDrag(PointerEvent e); }

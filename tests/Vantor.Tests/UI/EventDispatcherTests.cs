@@ -18,6 +18,11 @@ public class EventDispatcherTests : UIFixture
         public void OnPointerClick(PointerEvent e) => Heard.Add($"{Name} click {e.ClickCount}");
     }
 
+    sealed class Cross : Press, IPointerClick
+    {
+        public bool IsWayOut => true;
+    }
+
     sealed class Drag : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         public void OnPotentialDrag(PointerEvent e) => Heard.Add($"{Name} potential");
@@ -88,6 +93,73 @@ public class EventDispatcherTests : UIFixture
         Dispatcher.Enabled = true;
         Touch(TouchPhase.Ended, 10, 10);
         Expect();
+    }
+
+    /// <summary>Behind a lock, as dialogs come.</summary>
+    void Open<T>(string dialog) where T : Component, new()
+    {
+        Dispatcher.Enabled = false;
+        AddArea<T>(dialog, 0, 0, 100);
+        Frames(10);
+        Dispatcher.Enabled = true;
+    }
+
+    [Fact]
+    public void A_double_click_is_not_meant_for_what_has_come_meanwhile()
+    {
+        AddArea<Press>("offer", 0, 0, 100);
+        AddArea<Press>("elsewhere", 400, 0, 100);
+        Tap(10, 10);
+        Open<Press>("price");
+        Heard.Clear();
+        Tap(10, 10);
+        Frames(10);
+        Tap(60, 10, finger: 2);
+        // It doesn't look pressed either.
+        Expect("price enter", "price exit", "price enter", "price exit");
+        Tap(410, 10);
+        Expect("elsewhere enter", "elsewhere down", "elsewhere up", "elsewhere click 1", "elsewhere exit");
+        Tap(10, 10);
+        Expect("price enter", "price down", "price up", "price click 1", "price exit");
+    }
+
+    [Fact]
+    public void Who_never_stops_clicking_is_heard_half_a_second_after_each_dialog_has_come()
+    {
+        AddArea<Press>("first", 0, 0, 100);
+        Tap(10, 10);
+        Open<Press>("second");
+        var came = Time.Unscaled;
+        Heard.Clear();
+        while (!Heard.Contains("second click 1"))
+        {
+            Tap(10, 10);
+            Frames(10);
+        }
+        Assert.InRange(Time.Unscaled - came, 0.5, 1);
+    }
+
+    [Fact]
+    public void Quick_clicks_on_the_same_button_and_on_one_cross_after_another_are_all_heard()
+    {
+        AddArea<Press>("plus", 0, 0, 100);
+        for (var i = 0; i < 3; i++)
+        {
+            Tap(10, 10);
+            Dispatcher.Enabled = false;
+            Frames(10);
+            Dispatcher.Enabled = true;
+        }
+        Frames(30);
+        Open<Cross>("language");
+        Tap(10, 10);
+        Open<Cross>("settings");
+        Tap(10, 10);
+        Open<Press>("home");
+        Tap(10, 10);
+        Assert.Equal(
+            ["plus click 1", "plus click 2", "plus click 3", "language click 1", "settings click 1"],
+            Heard.Where(static heard => heard.Contains(" click ")));
     }
 
     [Fact]

@@ -24,21 +24,28 @@ sealed class ControlsInReach
     /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
-        .ThenBy(static control => control.Component is UIButton { ComesLast: true })
+        .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IsUnaskedPrice(control))
         .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
+    static bool IsPrice(KeyTarget control) => control.Object.Get<PriceTint>();
+
+    static bool IsUnaskedPrice(KeyTarget control) =>
+        IsPrice(control) && control.Object.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
+
     static bool IsWayOn(KeyTarget control) => control.Component is UIButtonText { IsWayOn: true };
 
     /// <summary>
-    /// What there is to do here: the way on, or the only button that says what it does, if it calls for a touch or there is no other.
+    /// What there is to do here: the way on, or the only button that says what it does, if it calls for a touch or there is no other. Never
+    /// a price: it is lit before it is paid.
     /// </summary>
     public KeyTarget? FindCall()
     {
         foreach (var control in controls) if (IsWayOn(control) && IsInSight(control)) return control;
         KeyTarget[] labelled = [.. controls.Where(static control => control.Component is UIButtonText && IsInSight(control)).Take(2)];
-        return labelled is [{ Component: UIButtonText button } only] && (button.IsCall || controls.Count == 1) ? only : null;
+        return labelled is [{ Component: UIButtonText button } only]
+            && (button.IsCall || controls.Count == 1) && !IsPrice(only) ? only : null;
     }
 
     /// <summary>

@@ -6,6 +6,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
     [Inject(Optional = true)] readonly EventDispatcher? eventSystem = null;
 
     [Authored] bool interactable = true;
+    [Authored] public bool IsWayOut { get; private set; }
 
     Action? tappedEvent, enterEvent;
     Action<bool>? exitEvent;
