@@ -54,7 +54,6 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     int secondsAlone;
     bool hasContext;
     int vsync = -1;
-    float refresh;
     long lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
@@ -275,14 +274,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 
-    public float RefreshRate
-    {
-        get
-        {
-            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-            return mode == null ? 0 : mode->refresh_rate;
-        }
-    }
+    public float RefreshRate => events.RefreshRate;
 
     public ISoundOutput OpenSound() =>
         HasScreen ? new SdlSoundOutput(ownThread ? OnFirstThread : null, firstPicture.Task) : new SilentOutput(static () => Time.Precise);
@@ -311,7 +303,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void WaitForScreen()
     {
-        if (refresh <= 0) refresh = RefreshRate > 0 ? RefreshRate : 60;
+        var refresh = RefreshRate is > 0 and var rate ? rate : 60;
         var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));

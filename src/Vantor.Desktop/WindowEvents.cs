@@ -24,10 +24,14 @@ sealed unsafe class WindowEvents
         this.window = window;
         usualShape = this.shape = shape;
         Measure();
+        FindRefreshRate();
     }
 
     /// <summary>Those in the places of an English keyboard's, from A to Z.</summary>
     public Key[] Letters { get; private set; } = KeyMap.ReadLetters();
+
+    /// <summary>Of the screen that the window is on now. 0 where nobody knows.</summary>
+    public float RefreshRate { get; private set; }
 
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
@@ -106,6 +110,9 @@ sealed unsafe class WindowEvents
                 Measure();
                 Add(new(PlatformEventKind.Resized, time));
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+                FindRefreshRate();
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 isMinimised = true;
                 Add(new(PlatformEventKind.Minimised, time));
@@ -170,6 +177,12 @@ sealed unsafe class WindowEvents
     {
         mouseDown = false;
         Array.Clear(fingers);
+    }
+
+    void FindRefreshRate()
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+        RefreshRate = mode == null ? 0 : mode->refresh_rate;
     }
 
     void Measure()
