@@ -54,6 +54,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     int secondsAlone;
     bool hasContext;
     int vsync = -1;
+    (Rect Caret, PictureArea Picture) textInputPlace;
     long lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
@@ -75,6 +76,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        // Text fields show by themselves what an input method is working on.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -316,6 +319,21 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (on) SDL_StartTextInput(window);
         else SDL_StopTextInput(window);
     });
+
+    public void PlaceTextInput(Rect caret)
+    {
+        // The light beside the picture can grow without moving anything in it.
+        var place = (caret, events.Picture);
+        if (place == textInputPlace) return;
+        textInputPlace = place;
+        OnFirstThread(PlaceTextInput);
+    }
+
+    void PlaceTextInput()
+    {
+        var area = events.ToWindow(textInputPlace.Caret);
+        SDL_SetTextInputArea(window, &area, 0);
+    }
 
     public Key FindLetter(Key english) => events.Letters[english - Key.A];
 

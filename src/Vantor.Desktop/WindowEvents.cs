@@ -106,6 +106,9 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                Add(new(PlatformEventKind.Composition, time, Text: e.edit.GetText()));
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 Measure();
                 Add(new(PlatformEventKind.Resized, time));
@@ -213,6 +216,17 @@ sealed unsafe class WindowEvents
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
         return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
+    }
+
+    /// <summary>From pixels of the picture to the window's own units, with y downwards.</summary>
+    public SDL_Rect ToWindow(Rect area)
+    {
+        var (p, density) = (Picture, SDL_GetWindowPixelDensity(window));
+        return new()
+        {
+            x = (int)((p.X + area.X) / density), y = (int)((p.WindowHeight - p.Y - area.Max.Y) / density),
+            w = (int)(area.Width / density), h = (int)(area.Height / density),
+        };
     }
 
     /// <summary>From fractions of the window, with y downwards, to pixels of the picture.</summary>
