@@ -54,7 +54,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     int secondsAlone;
     bool hasContext;
     int vsync = -1;
-    float refresh;
+    (Rect Caret, PictureArea Picture) textInputPlace;
     long lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
@@ -76,6 +76,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
+        // Text fields show by themselves what an input method is working on.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -280,14 +282,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 
-    public float RefreshRate
-    {
-        get
-        {
-            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-            return mode == null ? 0 : mode->refresh_rate;
-        }
-    }
+    public float RefreshRate => events.RefreshRate;
 
     public ISoundOutput OpenSound() =>
         HasScreen ? new SdlSoundOutput(ownThread ? OnFirstThread : null, firstPicture.Task) : new SilentOutput(static () => Time.Precise);
@@ -316,7 +311,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// </summary>
     void WaitForScreen()
     {
-        if (refresh <= 0) refresh = RefreshRate > 0 ? RefreshRate : 60;
+        var refresh = RefreshRate is > 0 and var rate ? rate : 60;
         var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
@@ -329,6 +324,21 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         if (on) SDL_StartTextInput(window);
         else SDL_StopTextInput(window);
     });
+
+    public void PlaceTextInput(Rect caret)
+    {
+        // The light beside the picture can grow without moving anything in it.
+        var place = (caret, events.Picture);
+        if (place == textInputPlace) return;
+        textInputPlace = place;
+        OnFirstThread(PlaceTextInput);
+    }
+
+    void PlaceTextInput()
+    {
+        var area = events.ToWindow(textInputPlace.Caret);
+        SDL_SetTextInputArea(window, &area, 0);
+    }
 
     public Key FindLetter(Key english) => events.Letters[english - Key.A];
 

@@ -24,10 +24,14 @@ sealed unsafe class WindowEvents
         this.window = window;
         usualShape = this.shape = shape;
         Measure();
+        FindRefreshRate();
     }
 
     /// <summary>Those in the places of an English keyboard's, from A to Z.</summary>
     public Key[] Letters { get; private set; } = KeyMap.ReadLetters();
+
+    /// <summary>Of the screen that the window is on now. 0 where nobody knows.</summary>
+    public float RefreshRate { get; private set; }
 
     /// <summary>0 before any.</summary>
     public uint LastClickedNotice { get; private set; }
@@ -102,9 +106,15 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 Add(new(PlatformEventKind.Text, time, Text: e.text.GetText()));
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                Add(new(PlatformEventKind.Composition, time, Text: e.edit.GetText()));
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 Measure();
                 Add(new(PlatformEventKind.Resized, time));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+                FindRefreshRate();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 isMinimised = true;
@@ -172,6 +182,12 @@ sealed unsafe class WindowEvents
         Array.Clear(fingers);
     }
 
+    void FindRefreshRate()
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+        RefreshRate = mode == null ? 0 : mode->refresh_rate;
+    }
+
     void Measure()
     {
         int width, height;
@@ -200,6 +216,17 @@ sealed unsafe class WindowEvents
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
         return FromFraction(x / Math.Max(1, width), y / Math.Max(1, height));
+    }
+
+    /// <summary>From pixels of the picture to the window's own units, with y downwards.</summary>
+    public SDL_Rect ToWindow(Rect area)
+    {
+        var (p, density) = (Picture, SDL_GetWindowPixelDensity(window));
+        return new()
+        {
+            x = (int)((p.X + area.X) / density), y = (int)((p.WindowHeight - p.Y - area.Max.Y) / density),
+            w = (int)(area.Width / density), h = (int)(area.Height / density),
+        };
     }
 
     /// <summary>From fractions of the window, with y downwards, to pixels of the picture.</summary>

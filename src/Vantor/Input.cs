@@ -34,6 +34,10 @@ public static class Input
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
     static Touch? lastPress;
+    /// <summary>What an input method was last at work on, until that is typed.</summary>
+    static string composition = "";
+    /// <summary>Nobody waits for that any more. Some input methods type it all the same, a moment later.</summary>
+    static bool isSettled;
 
     /// <summary>Every touch event since the last frame, in order: a finger that came and went has two.</summary>
     public static ReadOnlySpan<Touch> TouchEvents => CollectionsMarshal.AsSpan(Events);
@@ -64,6 +68,8 @@ public static class Input
     public static bool IsIdle => !isBack && Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
+    /// <summary>What an input method is still working on, a syllable or a whole sentence. Once it is done, that is typed.</summary>
+    public static string ComposedText { get; private set; } = "";
     /// <summary>Somebody writes, and most keys belong to the text.</summary>
     public static bool TextInputActive
     {
@@ -83,6 +89,24 @@ public static class Input
             field = value;
             HearText();
         }
+    }
+
+    /// <summary>For who can't wait until the input method is done: it begins anew.</summary>
+    public static string TakeComposedText()
+    {
+        if (ComposedText.Length > 0)
+        {
+            Engine.Platform.SetTextInput(false);
+            if (hearsText) Engine.Platform.SetTextInput(true);
+        }
+        return SettleComposition();
+    }
+
+    static string SettleComposition()
+    {
+        var text = ComposedText;
+        (isSettled, ComposedText) = (true, "");
+        return text;
     }
 
     static void HearText()
@@ -144,11 +168,24 @@ public static class Input
             case PlatformEventKind.TouchMoved: Touch(e, TouchPhase.Moved); break;
             case PlatformEventKind.TouchEnded: Touch(e, TouchPhase.Ended); break;
             case PlatformEventKind.TouchCanceled: Touch(e, TouchPhase.Canceled); break;
-            case PlatformEventKind.KeyDown: Press(e.Key, true, e.Time); break;
+            case PlatformEventKind.KeyDown:
+                isSettled = false;
+                Press(e.Key, true, e.Time);
+                break;
             case PlatformEventKind.KeyUp: Press(e.Key, false, e.Time); break;
             case PlatformEventKind.Wheel: Wheel += e.Position; break;
-            case PlatformEventKind.Text: TypedText += e.Text; break;
+            case PlatformEventKind.Text:
+                if (!isSettled || e.Text != composition) TypedText += e.Text;
+                // On Wayland, the next syllable comes before the last one is typed.
+                (isSettled, composition) = (false, ComposedText);
+                break;
+            case PlatformEventKind.Composition:
+                ComposedText = e.Text ?? "";
+                if (ComposedText.Length > 0) (isSettled, composition) = (false, ComposedText);
+                break;
             default:
+                // Input methods end with the focus, most of them without typing what they were working on.
+                if (e.Kind == PlatformEventKind.FocusLost) TypedText += SettleComposition();
                 // Without the focus, releases aren't reported.
                 if (e.Kind is PlatformEventKind.FocusLost or PlatformEventKind.Minimised) ReleaseAll(e.Time);
                 isBack |= e.Kind is PlatformEventKind.FocusGained or PlatformEventKind.Restored;
@@ -220,9 +257,9 @@ public static class Input
         Array.Clear(JustUp);
         KeyEvent = null;
         TextInputActive = TextInputAwaited = false;
-        TypedText = "";
+        TypedText = ComposedText = composition = "";
         Wheel = PointerPosition = default;
-        isBack = false;
+        isBack = isSettled = false;
         lastPress = null;
     }
 }

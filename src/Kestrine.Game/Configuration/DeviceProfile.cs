@@ -42,23 +42,19 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
         ? deviceSettings.BluetoothAudioCalibrationSeconds.Value
         : GetDefaultBluetoothCalibrationForDevice();
 
-    /// <summary>On a phone's screen; the window is taken for one.</summary>
+    /// <summary>On a phone's screen. The window is taken for one, whatever its size is now, unless somebody set another density.</summary>
     public float Dpi
     {
-        get => dpi > 0 ? dpi : dpi = OriginalDpi;
+        get => dpi > 0 ? dpi : MeasuredDpi;
         set => dpi = value;
     }
 
     public float PixelsPerInch => Dpi;
 
-    public float OriginalDpi
-    {
-        get
-        {
-            if (originalDpi <= 0) originalDpi = Display.Dpi * scaling.ScreenScalingAmount;
-            return originalDpi > 0 ? originalDpi : originalDpi = FallbackDpi;
-        }
-    }
+    /// <summary>The first one that was measured.</summary>
+    public float OriginalDpi => originalDpi > 0 ? originalDpi : originalDpi = MeasuredDpi;
+
+    float MeasuredDpi => Display.Dpi * scaling.ScreenScalingAmount is > 0 and var known ? known : FallbackDpi;
 
     /// <summary>The desktop plays in a phone's world, or filters would close features.</summary>
     public static Platform Platform => Platform.ANDROID;

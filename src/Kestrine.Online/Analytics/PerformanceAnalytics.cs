@@ -13,10 +13,10 @@ public sealed class DefaultDeltaTimeProvider : IDeltaTimeProvider
 {
     const float UsualRefreshRate = 60, LongestFrame = 1 / 3f;
 
-    /// <summary>Some screens don't tell. Asking takes a call into the system, so it is done once.</summary>
-    readonly Lazy<float> shortestFrame = new(static () => 1 / (Engine.Platform.RefreshRate is > 0 and var rate ? rate : UsualRefreshRate));
+    /// <summary>Some screens don't tell.</summary>
+    static float RefreshRate => Engine.Platform.RefreshRate is > 0 and var rate ? rate : UsualRefreshRate;
 
-    public float GetUnscaledDeltaTime() => Math.Clamp(Time.UnscaledDelta, shortestFrame.Value, LongestFrame);
+    public float GetUnscaledDeltaTime() => Math.Clamp(Time.UnscaledDelta, 1 / RefreshRate, LongestFrame);
 }
 
 /// <summary>

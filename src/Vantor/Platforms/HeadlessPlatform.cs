@@ -34,6 +34,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public string DataFolder => folder ??= Directory.CreateTempSubdirectory("kestrine-").FullName;
 
     public bool IsTextInputOn { get; private set; }
+    public Rect TextInputPlace { get; private set; }
     public bool HasQuit { get; private set; }
     public bool KeepsScreenAwake { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
@@ -73,6 +74,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public void Present() { }
     public void SetTextInput(bool on) => IsTextInputOn = on;
+    public void PlaceTextInput(Rect caret) => TextInputPlace = caret;
     public Key FindLetter(Key english) => Letters.GetValueOrDefault(english, english);
     public void KeepScreenAwake(bool on) => KeepsScreenAwake = on;
     public void Minimise() => Send(new(PlatformEventKind.Minimised, 0));

@@ -29,6 +29,8 @@ public interface IPlatform
     /// <summary>Where sound goes, asked for once. Without a device it is silent, and keeps the engine's time.</summary>
     ISoundOutput OpenSound() => new SilentOutput(static () => Time.Precise);
     void SetTextInput(bool on);
+    /// <summary>Where somebody writes, in pixels. What an input method offers to choose from stands beside it.</summary>
+    void PlaceTextInput(Rect caret) { }
     /// <summary>The letter that the player's keyboard has where an English one has this.</summary>
     Key FindLetter(Key english) => english;
     string ClipboardText { get; set; }
@@ -52,8 +54,8 @@ public interface IPlatform
 
 public enum PlatformEventKind : byte
 {
-    TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Resized, Minimised, Restored, FocusLost, FocusGained,
-    QuitRequested, LowMemory,
+    TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Composition, Resized, Minimised, Restored, FocusLost,
+    FocusGained, QuitRequested, LowMemory,
 }
 
 /// <summary>One event with the time at which it happened.</summary>

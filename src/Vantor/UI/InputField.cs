@@ -9,7 +9,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     readonly KeyRepeat keys = new(0.035);
     TextLabel? label, placeholder;
     TextMarks? marks;
-    string textAtFocus = "";
+    string textAtFocus = "", composed = "";
     int frameRead = -1;
     float scrolled;
 
@@ -73,6 +73,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     void Leave()
     {
         if (!IsFocused) return;
+        Input.TakeComposedText();
         IsFocused = Input.TextInputActive = false;
         // Otherwise the next Enter would come here again.
         if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
@@ -84,7 +85,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     public override void OnDeselected()
     {
         base.OnDeselected();
-        ReadTyped();
+        Finish();
         Leave();
     }
 
@@ -96,7 +97,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 
     public void OnSubmit()
     {
-        ReadTyped();
+        Finish();
         if (!IsFocused) Focus();
         else if (Multiline) Type("\n");
         else
@@ -119,7 +120,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 
     public void OnPotentialDrag(PointerEvent e)
     {
-        if (IsFocused && label) edit.MoveTo(label.IndexAt(e.Position), select: Input.IsDown(Key.Shift));
+        if (!IsFocused || !label) return;
+        Finish();
+        edit.MoveTo(label.IndexAt(e.Position), select: Input.IsDown(Key.Shift));
     }
 
     public void OnDrag(PointerEvent e)
@@ -139,6 +142,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         ReadTyped();
         ReadKeys();
         if (marks) marks.Blink();
+        if (IsFocused) Engine.Platform.PlaceTextInput(label ? label.Rect.ToScreen(label.CaretAt(edit.Start)) : Rect.ScreenArea);
     }
 
     /// <summary>Once a frame. On a slow machine, the last letters arrive together with the tap or the key that ends them.</summary>
@@ -147,6 +151,14 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         if (!IsFocused || EventDispatcher.Current == null || frameRead == Time.FrameCount) return;
         frameRead = Time.FrameCount;
         if (Input.TypedText.Length > 0) Type(Input.TypedText);
+        if (composed != Input.ComposedText) Show();
+    }
+
+    /// <summary>Whoever turns to something else means what they see, whether or not an input method is done with it.</summary>
+    void Finish()
+    {
+        ReadTyped();
+        if (IsFocused) Type(Input.TakeComposedText());
     }
 
     void ReadKeys()
@@ -226,7 +238,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         if (placeholder) placeholder.Enabled = Text.Length == 0 && !IsFocused;
         if (!label) return;
-        label.Text = Text;
+        composed = IsFocused ? Input.ComposedText : "";
+        var isComposing = composed.Length > 0;
+        label.Text = isComposing ? string.Concat(Text.AsSpan(0, edit.Start), composed, Text.AsSpan(edit.End)) : Text;
         if (IsFocused && !marks)
         {
             marks = new SceneObject("Marks", label.Object).Add<TextMarks>(m => m.Label = label);
@@ -235,15 +249,16 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         }
         if (!marks) return;
         marks.Enabled = IsFocused;
-        if (!Multiline) KeepCaretInSight();
-        marks.Set(edit.Start, edit.End);
+        var end = isComposing ? edit.Start + composed.Length : edit.End;
+        if (!Multiline) KeepInSight(isComposing ? end : edit.Caret);
+        marks.Set(edit.Start, end);
     }
 
     /// <summary>Moves a line that is longer than its label.</summary>
-    void KeepCaretInSight()
+    void KeepInSight(int index)
     {
         var area = label!.Rect.Area;
-        var caret = label.CaretAt(edit.Caret).X;
+        var caret = label.CaretAt(index).X;
         var scroll = label.PreferredTextSize().X <= area.Width ? 0 : Math.Clamp(scrolled, caret - area.Max.X, caret - area.X);
         if (scroll == scrolled) return;
         label.Rect.AnchoredPosition -= new Vector2(scroll - scrolled, 0);

@@ -80,7 +80,7 @@ public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>Gives back what stands in it now.</summary>
     public string Field(string text, bool isSecret = false)
     {
-        var shown = isSecret ? new('*', text.Length) : text;
+        var shown = isSecret ? new('*', text.Length) : text + Input.ComposedText;
         var cell = Take(shown, Color.White, new(1, 1, 1, 0.3f), isButton: false, height: ControlHeight, isField: true);
         return cell.Edit(text);
     }

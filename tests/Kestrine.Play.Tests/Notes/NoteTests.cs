@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests.Notes;
 
@@ -52,6 +53,21 @@ public sealed class NoteTests : PlayTest
         }
         Assert.Equal([new("StartMissed", missTime)], Recorder.Events);
         Assert.Empty(Recorder.Visible);
+    }
+
+    /// <summary>As back in a window after the full screen.</summary>
+    [Fact]
+    public void A_flick_may_be_shorter_in_a_smaller_window()
+    {
+        Load(Chart(Tap(4, flick: FlickDirection.Up), Tap(8, flick: FlickDirection.Up)));
+        foreach (var (flick, due) in Notes.Interactions.Zip([2.0, 4.0]))
+        {
+            Touch(flick, due);
+            Drag(new(0, 0.2f, 0));
+            flick.OnDragUpdate(finger, due);
+            Assert.True(flick.LogicComplete);
+            ((HeadlessPlatform)Engine.Platform).Resize(Display.Width / 2, Display.Height / 2);
+        }
     }
 
     [Theory]

@@ -80,6 +80,65 @@ public class InputFieldTests : UIFixture
         Assert.Equal("Milo", field.Text);
     }
 
+    void Compose(string text)
+    {
+        Platform.Send(new(PlatformEventKind.Composition, 0, Text: text));
+        Frames(1);
+    }
+
+    [Fact]
+    public void What_an_input_method_works_on_is_seen_where_it_will_stand()
+    {
+        Type("ab");
+        Strike(Key.Left);
+        Compose("か");
+        Assert.Equal(("ab", "aかb"), (field.Text, field.Label!.Text));
+        Assert.True(field.Label.Rect.ScreenArea.Contains(Platform.TextInputPlace.Center));
+        Compose("");
+        Assert.Equal("ab", field.Label.Text);
+        Type("蚊");
+        Assert.Equal("a蚊b", field.Label.Text);
+    }
+
+    /// <summary>The last syllable of a Korean word isn't done before something else is touched.</summary>
+    [Theory]
+    [InlineData("tap")]
+    [InlineData("enter")]
+    [InlineData("window")]
+    [InlineData("caret")]
+    public void What_an_input_method_works_on_stays_once(string end)
+    {
+        Compose("수");
+        Type("민");
+        if (end == "tap") Tap(900, 900);
+        else if (end == "enter") Strike(Key.Enter);
+        else if (end == "window") Platform.Send(new(PlatformEventKind.FocusLost, 0));
+        else Tap(390, 30);
+        Frames(1);
+        Assert.Equal("민수", field.Text);
+        // Some input methods type it after all.
+        Type("수");
+        Assert.Equal(("민수", ""), (field.Text, Input.TypedText));
+        field.Focus();
+        Strike(Key.End);
+        Compose("수");
+        Compose("");
+        Type("수");
+        Assert.Equal(("민수수", "민수수"), (field.Text, field.Label!.Text));
+    }
+
+    /// <summary>Some input methods let the key through first.</summary>
+    [Fact]
+    public void Escape_leaves_nothing_of_a_composition()
+    {
+        Input.TextInputAwaited = true;
+        Compose("수");
+        Input.Inject(Key.Escape, true);
+        Compose("");
+        Type("수");
+        Assert.Equal(("", "", false), (field.Text, Input.TypedText, field.IsFocused));
+    }
+
     [Fact]
     public void Selections_go_through_the_clipboard()
     {

@@ -78,7 +78,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
-        var writes = focused is { Component: InputField } && (Input.TypedText.Length > 0 || Input.WentDown(Key.Backspace));
+        var writes = focused is { Component: InputField }
+            && (Input.TypedText.Length > 0 || Input.ComposedText.Length > 0 || Input.WentDown(Key.Backspace));
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
