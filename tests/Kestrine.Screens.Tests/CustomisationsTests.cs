@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Tools;
@@ -172,7 +173,10 @@ public sealed class CustomisationsTests : MenusTest
     {
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Avatars);
+        List<string> heard = [];
+        Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent!.idLabel));
         Tap(screen, "mouse");
+        Assert.Equal(["UIRefuse"], heard);
         Until(() => FindOpen<TutorialPopupBubbleUi>());
         AssertSays(FindOpen<TutorialPopupBubbleUi>()!);
 

@@ -6,6 +6,7 @@ using Kestrine.Rules.Tools;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using static Kestrine.Screens.Menu.MainMenuModel;
 
@@ -55,6 +56,18 @@ public sealed class MainMenuTests : MenusTest
         Restore();
         Frames(1);
         Assert.Contains(audio.PlayerActivityResume, told);
+    }
+
+    [Fact]
+    public void Tabs_and_switches_can_be_heard_like_any_button()
+    {
+        List<string> heard = [];
+        Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent!.idLabel));
+        Press(Find<MainMenu>().Object, "Style");
+        Session<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        Press(Find<SettingsDialog>().Object, "Toggle");
+        Assert.Equal(["UITab", "UITap"], heard);
     }
 
     [Fact]

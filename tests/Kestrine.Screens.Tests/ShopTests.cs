@@ -37,6 +37,30 @@ namespace Kestrine.Screens.Tests;
 public sealed class ShopTests : ShopTest
 {
     [Fact]
+    public void Home_tells_of_the_next_days_gift_when_that_day_begins()
+    {
+        Press(Offer("daily-gift").Object, "Take");
+        Until(() => Offer("daily-gift").Offer!.IsSoldOut);
+        Open(MainMenuModel.Tab.Main);
+        Until(IsHome);
+        var call = Find<MainMenu>().FindTab(MainMenuModel.Tab.Shop)!.Object.Find("Face/Claim")!;
+        Assert.False(call.Active);
+        Time.UtcNow = Time.UtcNow.Date.AddDays(1);
+        Frames(60);
+        Assert.True(call.Active);
+    }
+
+    [Fact]
+    public void Themed_boxes_seldom_stay_for_another_cycle()
+    {
+        var shop = Session<ThemedBoxesShopSystem>();
+        var cycles = Enumerable.Range(1, 60).Select(cycle => shop.GenerateShopItemsForRotationCycle(shop.GetRotationCycleNow() + cycle)
+            .Select(static offer => offer.Template).ToHashSet()).ToList();
+        Assert.All(cycles, static boxes => Assert.Equal(2, boxes.Count));
+        Assert.InRange(cycles.Zip(cycles.Skip(1)).Count(static pair => pair.First.SetEquals(pair.Second)), 0, 12);
+    }
+
+    [Fact]
     public void Texts_of_offers_name_what_is_in_them()
     {
         var item = (LegacyShopItem)WaitFor("starter-pack").Offer!.Item;
@@ -768,6 +792,20 @@ public sealed class ShopTests : ShopTest
         Until(() => state[ShopItemElementState.State.Setup]);
         Assert.True(state[ShopItemElementState.State.New]);
         Assert.False(Menus<ShopScreenRoosters>().IsNew(pack));
+    }
+
+    [Fact]
+    public void An_offer_is_new_on_one_visit()
+    {
+        var pack = WaitFor(nameof(LiveOpsBundleShopItem)).Item!;
+        Session<IMorvicClient>().Execute(new MarkSeenRooster_MorvicAudit(Config.GameConfig.Root) { query = "sr_", openEnded = true });
+        var offer = CreateOffer("""<Template id="offer" extends="screens/shop/offer"/>""", pack);
+        var state = offer.GetInChildren<ShopItemElementState>()!;
+        Until(() => state[ShopItemElementState.State.New]);
+        offer.Object.Active = false;
+        offer.Object.Active = true;
+        offer.Setup(pack);
+        Assert.False(state[ShopItemElementState.State.New]);
     }
 
     [Fact]

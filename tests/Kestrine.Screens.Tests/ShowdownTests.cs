@@ -265,6 +265,16 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_goes_on_before_an_event_is_heard_finds_no_silent_tab()
+    {
+        Assert.Null(Session<AppMusicSelector>().SongTemplate);
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Customisations));
+        Until(IsOpen<CustomisationsScreen>);
+        Frames(10);
+        Assert.Equal(Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!.Song, Session<AppMusicSelector>().SongTemplate);
+    }
+
+    [Fact]
     public void The_second_result_is_seen_as_well_as_the_first()
     {
         for (var day = 0; day < 2; day++)
@@ -857,6 +867,18 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(shown![SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts]);
     }
 
+    [Fact]
+    public void The_countdown_at_home_goes_on_with_the_next_day()
+    {
+        SkipTo(Now.Date.AddDays(1).AddHours(23));
+        var widget = Menus<VantorFactory>().InstantiateFromPrefab<SongLeaderboardEvent_PlaySongScreenWidget>(
+            Assets.Load<Template>("screens/showdown/home_widget")!.Original, Session<GameCanvas>().Object)!;
+        widget.Setup(Showdown!);
+        SkipTo(Now.Date.AddDays(1).AddMinutes(30));
+        Frames(2);
+        Assert.Equal("23h", widget.GetInChildren<TimeElement>()!.Get<TamberText>()!.Text);
+    }
+
     /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>
     [Fact]
     public void At_home_events_come_and_go_by_themselves()
@@ -939,6 +961,58 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(Room.LeaderboardOutOfDate);
         Room.GetNextLeaderboardSync(1);
         Assert.False(Room.LeaderboardOutOfDate);
+    }
+
+    /// <summary>They come from below the rows that the panel shows, one in each frame.</summary>
+    [Theory]
+    [InlineData(0.0032, 1)]
+    [InlineData(0, 0)]
+    public void Rivals_who_pass_unseen_are_heard_once_and_by_nobody_who_has_no_place_yet(double played, int expected)
+    {
+        Join();
+        string[] rivals = ["a", "b", "c", "d"];
+        EnterRoomWith([("first", 900_000), ("next", 0), .. rivals.Select(static rival => (rival, 0))]);
+        if (played > 0) Play(Showdown!.LeaderboardBeatmap!, played, Showdown.Template);
+        Frames(200);
+        Config.GameConfig.Audio.LeaderboardEventPositionWorsen = Config.GameConfig.Audio.GameplayPause;
+        Score(rivals);
+        Assert.Equal(expected, CountPauses());
+        Assert.False(Room.LeaderboardOutOfDate);
+    }
+
+    [Fact]
+    public void Whoever_rises_after_rivals_passed_unseen_hears_it()
+    {
+        Join();
+        string[] rivals = ["a", "b", "c", "d"];
+        EnterRoomWith([("first", 900_000), ("next", 0), .. rivals.Select(static rival => (rival, 0))]);
+        Play(Showdown!.LeaderboardBeatmap!, 0.0032, Showdown.Template);
+        Frames(200);
+        Config.GameConfig.Audio.LeaderboardEventPositionImprove = Config.GameConfig.Audio.GameplayPause;
+        Score(rivals);
+        Frames(1);
+        Play(Showdown.LeaderboardBeatmap!, 0.5, Showdown.Template);
+        Assert.Equal(1, CountPauses());
+    }
+
+    void Score(string[] rivals)
+    {
+        foreach (var rival in rivals)
+            Room.OnPlayerScoreUpdated(new(Config.GameConfig.Root) { clide = rival, beatmap = Showdown!.LeaderboardBeatmap, score = 1000 });
+    }
+
+    /// <summary>What stops the music can be counted.</summary>
+    int CountPauses()
+    {
+        var (sounds, audio, heard) = (Config.GameConfig.Audio, Session<QuillAudio>(), 0);
+        for (var frame = 0; frame < 200; frame++)
+        {
+            Engine.Frame();
+            if (!audio.QueryRTPC(sounds.IsMusicPlayingRtpc!.rtpcId, out var isPlaying) || isPlaying > 0) continue;
+            heard++;
+            audio.PostEvent(sounds.GameplayUnpause);
+        }
+        return heard;
     }
 
     [Fact]

@@ -122,6 +122,32 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(sign.Texture);
     }
 
+    /// <summary>Home stays as it is behind the tour's dialog, and while a tour begins.</summary>
+    [Fact]
+    public void The_song_in_focus_has_the_sign_of_the_tour_exactly_while_it_counts_for_it()
+    {
+        var sign = Find<PlaySongScreen>().Object.Find("Song/Words/Kind/OnTour")!;
+        var song = tour.GetPlayableBeatmapAtIndex(0)!;
+        Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: false);
+        Until(() => sign.Active);
+        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
+        Assert.True(FrontEnd.SwapSongViaGem(tour, song));
+        Frames(3);
+        Assert.False(sign.Active);
+
+        // Each weekend has other songs.
+        List<bool> counts = [];
+        for (var i = 0; i < 24; i++)
+        {
+            SkipTime(TimeSpan.FromDays(3.5));
+            Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+            Frames(3);
+            counts.Add(Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()?.IsBeatmapActive(song) == true);
+            Assert.Equal(counts[^1], sign.Active);
+        }
+        Assert.Contains(true, counts);
+    }
+
     /// <summary>A tour takes each of its songs once.</summary>
     [Fact]
     public void Whoever_answers_a_friends_score_may_try_again_also_with_a_song_of_the_tour()

@@ -14,6 +14,8 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     readonly DeviceSettings deviceSettings;
     readonly Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged;
     SongTemplate? songTemplatePlaying;
+    /// <summary>What the events' tab has silenced, until anything is heard there.</summary>
+    SongTemplate? silenced;
     bool simulateSongNotDownloaded;
 
     public AppMusicSelector(
@@ -31,7 +33,11 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     }
 
     /// <summary>The selected song.</summary>
-    public SongTemplate? SongTemplate { get; private set; }
+    public SongTemplate? SongTemplate
+    {
+        get;
+        private set => (field, silenced) = (value, null);
+    }
 
     public void OnDiDestroyed()
     {
@@ -112,8 +118,19 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
 
     void OnMenuSubStateChanged(KestrineAudioStateMenuSubFlowChangedEvent changed)
     {
-        if (changed.State is not (eMenuAudioSubFlowState.EventsTab or eMenuAudioSubFlowState.LiveOpsEventWheel)) return;
-        StopMusic();
-        musicPlayer.SetMusicPreviewEnabled(true);
+        switch (changed.State)
+        {
+            case eMenuAudioSubFlowState.EventsTab or eMenuAudioSubFlowState.LiveOpsEventWheel:
+                var before = SongTemplate ?? silenced;
+                StopMusic();
+                silenced = before;
+                musicPlayer.SetMusicPreviewEnabled(true);
+                break;
+            // Home chooses its song itself, and none of the others has music of its own at once.
+            case eMenuAudioSubFlowState.ShopTab or eMenuAudioSubFlowState.LeaderboardTab or eMenuAudioSubFlowState.SocialTab
+                or eMenuAudioSubFlowState.CustomisationsTab when silenced != null:
+                SelectMusic(silenced);
+                break;
+        }
     }
 }

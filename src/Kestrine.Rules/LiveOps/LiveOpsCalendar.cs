@@ -50,8 +50,8 @@ public static class LiveOpsCalendar
         });
 
     /// <summary>
-    /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
-    /// take part: who hadn't won a day's first song before the showdown began finds one of their own in its place.
+    /// Neighbours are different songs of different difficulties; when all have had their turn, each comes back with another one. Nobody
+    /// has to buy a song to take part: who hadn't won a day's first song before the showdown began finds one of their own in its place.
     /// </summary>
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, MyProfileTO? player)
@@ -76,9 +76,8 @@ public static class LiveOpsCalendar
                 var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);
                 foreach (var place in open)
                 {
-                    var song = charts[turn % charts.Length];
-                    place.beatmap = song[turn / charts.Length % song.Length];
-                    turn++;
+                    var (round, song) = Math.DivRem(turn++, charts.Length);
+                    place.beatmap = charts[song][(song + round) % charts[song].Length];
                 }
                 day++;
                 if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;

@@ -83,7 +83,8 @@ public sealed class MiniLeaderboardView : Component
     }
 
     /// <summary>Leads from what was shown last to this.</summary>
-    public IEnumerator AnimateChanges(IReadOnlyList<LeagueLeaderboardListData> records)
+    /// <param name="mutesFall">Where the player falls in many steps, one is heard.</param>
+    public IEnumerator AnimateChanges(IReadOnlyList<LeagueLeaderboardListData> records, bool mutesFall = false)
     {
         var previousUser = drawnUserIndex;
         if (previousUser < 0)
@@ -92,7 +93,8 @@ public sealed class MiniLeaderboardView : Component
             yield break;
         }
         if (!TryTake(records, out var user)) yield break;
-        UpdateAudioForPlayerChange(entries[user]);
+        // Without a score, there is no place to lose.
+        if (!entries[user].RankedDown || entries[user].Score > 0 && !mutesFall) UpdateAudioForPlayerChange(entries[user]);
         var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
         var (slideTime, fadeTime) = (rowChangeAni_Duration * speed, rowChangeAni_FadeOutDuration * speed);
         var userSlot = GetUserDisplayIndexForListIndex(user);

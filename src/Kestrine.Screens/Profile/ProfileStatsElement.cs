@@ -39,7 +39,7 @@ public sealed class ProfileStatsElement : Component
         if (creationElement)
         {
             if (data.CreationTime == default) creationElement.SetDash();
-            else creationElement.SetLocalised(data.CreationTime.ToString("d", CultureInfo.CurrentCulture));
+            else creationElement.SetLocalised(data.CreationTime.ToLocalTime().ToString("d", CultureInfo.CurrentCulture));
         }
         SetElement(emojiElement, data.Emojis);
         SetElement(avatarElement, data.ProfileImages);

@@ -199,6 +199,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 
+    /// <summary>When they come back, they have seen it. What still waited for its price hasn't been seen.</summary>
+    protected override void OnDisabled() => isNew &= Offer == null;
+
     void OpenDetails()
     {
         if (Offer is not ({ Item: PremiumSeasonPassShopItem } or { IsSoldOut: false })) return;

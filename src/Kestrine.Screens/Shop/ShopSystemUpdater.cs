@@ -1,11 +1,13 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>Lets new items into the shop when their time has come, wherever in the menus the player is.</summary>
 public sealed class ShopSystemUpdater(
     ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig,
-    AppStateMonitor appStateMonitor, UserVideoAds userVideoAds) : IUpdatableBehaviour
+    AppStateMonitor appStateMonitor, UserVideoAds userVideoAds, Signal<FtueStateInvalidatedEvent> ftueStateInvalidated)
+    : IUpdatableBehaviour
 {
     bool isDirtyCheckRefresh = true;
 
@@ -22,5 +24,7 @@ public sealed class ShopSystemUpdater(
         if (!isDirtyCheckRefresh || morvicClient.WaitingForRpcResult) return;
         isDirtyCheckRefresh = false;
         morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
+        // A new day may have brought a gift, of which the shop's tab tells.
+        ftueStateInvalidated.Dispatch(default);
     }
 }

@@ -222,12 +222,16 @@ public sealed partial class SongLeaderboardEvent_MainElement
     IEnumerator UpdateLeaderboard()
     {
         animatingRanks = true;
+        var hasFallen = false;
         try
         {
             do
             {
                 yield return null;
-                yield return miniLeaderboardView!.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
+                var rows = dataProvider.GetNextLeaderboardSync(MovementsAtOnce);
+                var falls = rows.Exists(static row => row is { IsUser: true, RankedDown: true });
+                yield return miniLeaderboardView!.AnimateChanges(rows, mutesFall: hasFallen);
+                hasFallen |= falls;
             }
             while (dataProvider.LeaderboardOutOfDate);
         }

@@ -32,6 +32,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
 
     LiveOpsLeaderboardEvent? leaderboardEvent;
     State currentState;
+    int currentSegment;
 
     [Inject]
     void Listen(Signal<ShowdownStateChanged> stateChanged) => stateChanged.Add(change =>
@@ -59,7 +60,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     /// <summary>Time alone changes it, too.</summary>
     protected override void OnUpdate()
     {
-        if (leaderboardEvent != null && GetState(leaderboardEvent) != currentState) Show(leaderboardEvent);
+        if (leaderboardEvent is { } game && (GetState(game), game.GetSegmentIndexNow()) != (currentState, currentSegment)) Show(game);
     }
 
     State GetState(LiveOpsLeaderboardEvent game)
@@ -77,7 +78,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
 
     void Show(LiveOpsLeaderboardEvent game)
     {
-        currentState = GetState(game);
+        (currentState, currentSegment) = (GetState(game), game.GetSegmentIndexNow());
         states.Choose(currentState, State.started, State.waiting);
         foreach (var text in ticketCounts)
             if (ticketCountLoc == "") text.SetLoc(game.GachaClaimTicketsLeft);

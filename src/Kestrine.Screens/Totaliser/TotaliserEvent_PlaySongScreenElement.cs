@@ -9,8 +9,6 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
 {
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
-    [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
-    [Inject] readonly Signal<EventEndedEvent> eventEnded = null!;
 
     /// <summary>"isTotaliserSong" and "notTotaliserSong"</summary>
     [Authored] FlowMultiToggle state = null!;
@@ -18,10 +16,16 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Authored] TotaliserEvent_InfoElement? infoElement = null;
 
     [Inject]
-    void Listen()
+    void Listen(
+        Signal<PlaySongScreenSetSongEvent> songChanged, Signal<EventStartedEvent> eventStarted, Signal<EventEndedEvent> eventEnded,
+        Signal<TotaliserEventRefreshBeatmapsEvent> songsRefreshed, Signal<TotaliserEventSongSwapEvent> songSwapped)
     {
         songChanged.Add(_ => Refresh(), this);
+        eventStarted.Add(_ => Refresh(), this);
         eventEnded.Add(_ => Refresh(), this);
+        // The tour's dialog lies over home, which doesn't come in anew behind it.
+        songsRefreshed.Add(_ => Refresh(), this);
+        songSwapped.Add(_ => Refresh(), this);
     }
 
     public override void TransitionIn() => Refresh();

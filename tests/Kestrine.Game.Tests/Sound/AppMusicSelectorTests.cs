@@ -40,6 +40,23 @@ public class AppMusicSelectorTests : SoundTest
     }
 
     [Fact]
+    public void Who_only_passes_through_the_events_takes_the_music_along_and_who_stopped_it_there_doesnt()
+    {
+        selector.SelectMusic(a);
+        menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));
+        menu.Dispatch(new(eMenuAudioSubFlowState.LiveOpsEventWheel));
+        menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));
+        menu.Dispatch(new(eMenuAudioSubFlowState.CustomisationsTab));
+        FramesUntil(() => Music.IsMusicPlaying(a));
+
+        menu.Dispatch(new(eMenuAudioSubFlowState.EventsTab));
+        selector.ToggleMusic(b);
+        selector.ToggleMusic(b);
+        menu.Dispatch(new(eMenuAudioSubFlowState.ShopTab));
+        Assert.Null(selector.SongTemplate);
+    }
+
+    [Fact]
     public void A_song_that_is_still_on_its_way_plays_when_it_has_come_unless_another_is_selected_by_then()
     {
         settings.Developer.DebugSettings_PretendSongNotDownloaded.Value = true;

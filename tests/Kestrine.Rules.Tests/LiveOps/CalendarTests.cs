@@ -140,6 +140,21 @@ public class CalendarTests : EventsTest
         Assert.Equal(others[5..], ShowdownSongs[5..]);
     }
 
+    /// <summary>Or beginners would find nothing but hard songs for weeks, and masters nothing but easy ones.</summary>
+    [Fact]
+    public void A_day_of_a_showdown_has_songs_of_several_difficulties()
+    {
+        Songs.Beatmaps = [.. Beatmaps.SelectMany(song => new[] { song, Harder(song, 100), Harder(song, 200) })];
+        Install(firstDay);
+        Assert.All(ShowdownSongs, static day => Assert.Distinct(day.Select(static chart => chart.id / 100)));
+        Assert.Equal(Songs.Beatmaps.Length, ShowdownSongs.SelectMany(static day => day).Distinct().Count());
+
+        BeatmapTemplate Harder(BeatmapTemplate song, uint ids) => new(Root)
+        {
+            id = song.id + ids, Song = song.Song, availability = song.availability, BeatmapVariantReference = song.BeatmapVariantReference,
+        };
+    }
+
     [Fact]
     public void Years_that_a_developer_has_skipped_have_seasons_and_events_too()
     {
