@@ -13,7 +13,8 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
         (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
     /// <summary>What is off is found only by those who look for it. A loop may name another object each time.</summary>
-    TrialwickObjectPath SearchedPath => objectStateComparer.TestsIfObjectIsInactive && objectPath.ToString() is var text && !text.StartsWith('?')
+    TrialwickObjectPath SearchedPath =>
+        objectStateComparer.TestsIfObjectIsInactive && objectPath.ToString() is var text && !text.StartsWith('?')
         ? new(valueFactory.CreateFromString("?" + text)) : objectPath;
 
     public override string Explain() => SearchedPath.Find() is { } found

@@ -57,7 +57,7 @@ public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelecto
         }
     }
 
-    /// <param name="serverTime">By the game's clock. Alone, that goes on from the last save, wherever the device's has been set since.</param>
+    /// <param name="serverTime">By the game's clock. Alone, that goes on from the last save, whatever the device's says.</param>
     void ScheduleAtServerTime(
         PlatformNotificationTemplate? template, DateTime serverTime, IReadOnlyDictionary<string, string>? replacements = null) =>
         ScheduleLocalNotification(template, Time.UtcNow + (serverTime - time.Now()), replacements);

@@ -89,7 +89,7 @@ public sealed class RegionTests : IDisposable
         {
             UseStartOrEndTime = TimedRegionNotificationOption.UseEndTime, NotificationToTrigger = new() { id = "it" },
         };
-        Assert.Equal(
-            At("10 17:00"), new TimedRegionNotificationUtils(new()).ProcessNotification(entry, At("10 10:00"), At("10 10:00"), At("10 20:00")).AtTimeUtc);
+        TimedRegionNotificationUtils regions = new(new());
+        Assert.Equal(At("10 17:00"), regions.ProcessNotification(entry, At("10 10:00"), At("10 10:00"), At("10 20:00")).AtTimeUtc);
     }
 }
