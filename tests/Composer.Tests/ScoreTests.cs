@@ -54,10 +54,11 @@ public sealed class ScoreTests : IDisposable
     [Fact]
     public void A_section_like_another_says_only_what_differs()
     {
-        var score = Read("[a 1]\nlead: c4\nother: e4\nsnare: x...\n[b 1 like a]\nlead: d4\nsnare off\nsong: a b");
+        var score = Read("[a 1]\nlead: c4\nother: e4\nsnare: x...\ncalm\n[b 1 like a]\nlead: d4\nsnare off\ncalm off\nsong: a b");
         Assert.Equal("0+4:60 4+4:62", Write(score.Notes["lead"]));
         Assert.Equal("0+4:64 4+4:64", Write(score.Notes["other"]));
         Assert.Single(score.Notes["snare"]);
+        Assert.Equal([true, false], score.Sections.Select(static section => section.Ask("calm").Any()));
     }
 
     /// <summary>Whoever changes one sound gets no others rendered anew.</summary>
@@ -68,6 +69,14 @@ public sealed class ScoreTests : IDisposable
         var file = Path.Combine(folder, "song", "score.txt");
         Assert.Equal(["b"], ScoreReader.ReadPieces(file, "b").Select(static piece => piece.Name));
         Assert.Contains("no [c]. There are a, b", Assert.Throws<FormatException>(() => ScoreReader.ReadPieces(file, "a", "c")).Message);
+    }
+
+    [Fact]
+    public void What_is_wrong_with_one_of_several_pieces_is_told_with_its_line()
+    {
+        Read("[a 1]\nlead: c4\n[b 1]\nlead: 1\nsong: a");
+        var pieces = ScoreReader.ReadPieces(Path.Combine(folder, "song", "score.txt"));
+        Assert.Contains("score.txt:9: lead, bar 1", Assert.Throws<FormatException>(() => pieces.Count()).Message);
     }
 
     [Fact]
@@ -109,6 +118,8 @@ public sealed class ScoreTests : IDisposable
     [InlineData("lead: 1 55 8", "Nobody could play 55")]
     [InlineData("chords: C/H", "as in C/E")]
     [InlineData("[a 2]", "call this one a2")]
+    [InlineData("walk /", "no player \"/\"")]
+    [InlineData("counter other lead 2000000000", "goes from 0 to 127")]
     public void A_slip_of_the_pen_is_told_with_its_line(string music, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read($"[a 1]\n{music}\nsong: a")).Message;
@@ -125,6 +136,10 @@ public sealed class ScoreTests : IDisposable
     [InlineData("voice = saw level=loud", "'loud' should be a number")]
     [InlineData("voice = saw level=20", "voice's level goes from -60 to 0")]
     [InlineData("voice = saw gate=85", "voice's gate goes from 0.05 to 1")]
+    [InlineData("voice = saw decay=0 sustain=1", "voice's decay goes from 0.001 to 60")]
+    [InlineData("voice = sung voices=-2", "voice's voices goes from 1 to 32")]
+    [InlineData("voice = saw accent=", "a row of digits")]
+    [InlineData("voice = saw vibrato=1e300", "'1e300' should be a number")]
     [InlineData("master revreb 2", "no master setting \"revreb\"")]
     [InlineData("master feedback 42", "feedback goes from 0 to 0.9")]
     [InlineData("swing 16 540", "from 50 to 80")]
@@ -142,6 +157,7 @@ public sealed class ScoreTests : IDisposable
     [Theory]
     [InlineData("[a 1]\nlead: 1 3 5\nsong: a", "'1' is a step of the chord")]
     [InlineData("[a 1]\nlead: c4\n[b 1]\nquote a lead\nsong: b", "No section 'a' to quote")]
+    [InlineData("[a 1]\nlead: c4\ncounter other lead\nsong: a", "no chord yet")]
     public void What_only_the_order_of_sections_shows_is_told_with_that_line(string sections, string complaint)
     {
         var told = Assert.Throws<FormatException>(() => Read(sections)).Message;

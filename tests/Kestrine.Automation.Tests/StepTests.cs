@@ -46,6 +46,8 @@ public sealed class StepTests : IDisposable
         ("\"Desk/Own/...\" count is 2 \"Desk/Own\" count is 1", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
         ("log \"fine\" define [score] as 120 log error \"Score:\" [score]", "a.feature(2): Score:120"),
+        ("define [each] as \"List/Rows/row\" repeat 2 test \"Desk/[each]\" is inactive define [each] as \"Press\" end",
+            "a.feature(2): Conditional Failed: \"Desk/[each]\" is inactive. Press is active"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
         ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects",
             "a.feature(2): Found touchable object not specified in list"),

@@ -184,9 +184,11 @@ public sealed class NewsTests : MenusTest
         Session<LiveopsNewsController>().RefreshNews();
         Menus<HomePopups>().ShowIfNotAlready();
         Until(IsOpen<LiveopsNewsFeedDialog>);
+        // What waits looks whether it may come in each frame, and most players have more of them than these tests.
+        Time.Step = 1 / 60.0;
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
         Until(IsOpen<ProfileScreen>);
-        Frames(30);
+        Frames(60);
         Assert.Equal(ScreenState.Inactive, Find<LiveopsNewsFeedDialog>().State);
         PressBack();
         Until(IsOpen<LiveopsNewsFeedDialog>);
@@ -306,6 +308,15 @@ public sealed class NewsTests : MenusTest
         var card = Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>()!;
         var sections = card.Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
         Assert.Equal([false, true], sections.Select(static part => part is LiveopsNewsFeedSectionElement_Text));
+    }
+
+    [Fact]
+    public void A_kind_of_story_that_this_game_doesnt_know_isnt_there()
+    {
+        Config.NewsFeed.NewsFeedStories =
+            [new(Config.NewsFeed.Root) { id = 99, status = NewsFeedStoryStatus.Live, endTime = DateTime.MaxValue }];
+        Session<LiveopsNewsController>().RefreshNews();
+        Assert.Empty(Session<LiveopsNewsController>().ActiveNewsFeedStories);
     }
 
     [Fact]

@@ -137,6 +137,25 @@ public sealed class RemindersTests() : ReminderTest(new())
         Until(() => notices.Showing.Count == 0);
     }
 
+    /// <summary>The game's time goes on from the last save then, hours ahead of the device's.</summary>
+    [Fact]
+    public void A_clock_that_was_set_back_delays_nothing()
+    {
+        Time.UtcNow += TimeSpan.FromHours(3);
+        Frames(2);
+        SetFlag("record-boxes-open");
+        Time.UtcNow -= TimeSpan.FromHours(3);
+        var before = SessionContext.Current;
+        Session<Signal<RestartEvent>>().Dispatch(default);
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Allow();
+        CountDown("song");
+        Minimise();
+        Frames(2);
+        Wait(TimeSpan.FromMinutes(31));
+        Assert.Equal("Song Box: ready to open!", Assert.Single(notices.Showing).Value);
+    }
+
     [Fact]
     public void Who_comes_back_in_time_is_told_nothing()
     {
@@ -161,8 +180,8 @@ public sealed class RemindersTests() : ReminderTest(new())
         Frames(2);
         var planned = Reminders.PlatformNotifications!.Storage.Scheduled.ToLookup(
             static reminder => reminder.template_id, static reminder => reminder.scheduleTime);
-        Assert.Equal(new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-begins"]));
-        Assert.Equal(new(2026, 12, 27, 17, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-ends"]));
+        Assert.Equal(new(2026, 12, 26, 21, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-begins"]));
+        Assert.Equal(new(2026, 12, 27, 19, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-ends"]));
         Assert.Single(planned["season-ends"]);
         Assert.Single(planned["season-new"]);
     }

@@ -1,10 +1,12 @@
 using System.Collections;
 using System.Text;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Outside;
@@ -466,6 +468,23 @@ public sealed class ServerTests : IDisposable
         var own = Assert.Single(board!.results);
         Assert.Equal((session.Resolve<IMorvicPlayerData>()!.Clide, 1), (own.player!.clide, board.playerLeaderboardInfo!.position));
         Assert.True(own.score > 0);
+    }
+
+    [Fact]
+    public void A_ranking_shows_the_player_as_they_look_now()
+    {
+        EndSong();
+        Deliver();
+        var (user, worn) = (session.Resolve<SocialPlayers>()!.User, session.Resolve<UserPlayerVisuals>()!.CallingCard!.template);
+        var other = session.Resolve<UserCallingCards>()!.UnlockedCallingCards.First(card => card.template != worn).template;
+        session.Resolve<IMorvicClient>()!.Execute(new SetCallingCard_MorvicAudit(Config.Root) { callingCard = other });
+        SyncResult? ranking = null;
+        session.Resolve<SocialLeaderboards>()!.TryLoadNext(
+            session.Resolve<LeaderboardNaming>()!.GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly: false), 0,
+            answer => ranking = answer);
+        Until(() => ranking != null);
+        Assert.Same(user, Assert.Single(ranking!.Value.AvailableResults).Player);
+        Assert.Equal(other, user.Visuals!.callingCard!.template);
     }
 
     [Fact]

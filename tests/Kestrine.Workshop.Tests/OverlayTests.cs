@@ -126,6 +126,30 @@ public sealed class OverlayTests : ToolsTest
     }
 
     [Fact]
+    public void The_picture_can_be_put_back_as_it_is_configured()
+    {
+        Overlay.Widget.HideVisuals(false);
+        Frames(2);
+        Overlay.Object.Find("Panels/Tabs/Game")!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
+        Frames(2);
+        var features = Session<Kestrine.Game.Configuration.KestrineFeatureScaling>();
+        UIToggle[] switches = [.. ((string[])["Track's effects", "No cap on the frame rate"]).Select(name =>
+            Panels.GetAllInChildren<TamberText>().Single(text => text.Text == name).Object.Parent!.GetInChildren<UIToggle>()!)];
+        var configured = Look();
+        foreach (var one in switches) one.OnTapped();
+        foreach (var name in (string[])["Textures ÷8", "Edges ×2"]) Press(name);
+        Assert.All(configured.Zip(Look()), static pair => Assert.NotEqual(pair.First, pair.Second));
+        Press("As configured");
+        Assert.Equal(configured, Look());
+
+        object[] Look() => [features.GameTrackVFXActive, features.TextureQuality, Vantor.Graphics.Drawing.Samples, Time.TargetFrameRate,
+            .. switches.Select(static one => (object)one.IsOn)];
+
+        void Press(string name) => Panels.GetAllInChildren<UIButtonText>().Single(
+            button => button.GetInChildren<TamberText>()!.Text == name).OnTapped();
+    }
+
+    [Fact]
     public void What_is_tried_out_while_saving_is_off_is_gone_after_a_restart()
     {
         Overlay.Widget.HideVisuals(false);

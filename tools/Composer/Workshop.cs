@@ -131,7 +131,7 @@ public static class Workshop
             double loudness = Loudness.Measure(part), lost = loudness - Loudness.Measure(part.Mono());
             var octaves = Spectrum.Octaves(part);
             var balance = string.Join(' ', octaves.Select(level => $"{level - octaves[4],4:0}"));
-            Console.WriteLine($"{section.Name,-9} {loudness,6:0.0} LUFS, {lost:0.0} less in mono, octaves from 45 Hz: {balance}");
+            Console.WriteLine($"{section.Name,-9} {loudness,6:0.0} LUFS, {lost:0.0} less in mono, octaves from 22 Hz: {balance}");
         }
     }
 

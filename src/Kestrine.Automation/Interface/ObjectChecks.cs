@@ -12,18 +12,16 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
         (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
-    public override string Explain() => objectPath.Find() is { } found
-        ? $"{found.Name} is {(found.ActiveInHierarchy ? "active" : found.Active ? "inactive, since something above it is" : "inactive")}"
-        : $"Cannot find object when it should be {objectStateComparer.StateType}{objectPath.Diagnose()}";
+    /// <summary>What is off is found only by those who look for it. A loop may name another object each time.</summary>
+    TrialwickObjectPath SearchedPath =>
+        objectStateComparer.TestsIfObjectIsInactive && objectPath.ToString() is var text && !text.StartsWith('?')
+        ? new(valueFactory.CreateFromString("?" + text)) : objectPath;
 
-    protected override bool Test()
-    {
-        // What is off is found only by those who look for it.
-        var text = objectPath.ToString();
-        if (objectStateComparer.TestsIfObjectIsInactive && !text.StartsWith('?'))
-            objectPath = new(valueFactory.CreateFromString("?" + text));
-        return objectStateComparer.TestObject(objectPath.Find(), logErrors: false);
-    }
+    public override string Explain() => SearchedPath.Find() is { } found
+        ? $"{found.Name} is {(found.ActiveInHierarchy ? "active" : found.Active ? "inactive, since something above it is" : "inactive")}"
+        : $"Cannot find object when it should be {objectStateComparer.StateType}{SearchedPath.Diagnose()}";
+
+    protected override bool Test() => objectStateComparer.TestObject(SearchedPath.Find(), logErrors: false);
 }
 
 public sealed class ObjectCountIsStep : TrialwickStep<Object_count_is_stepContext>

@@ -51,7 +51,8 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     {
         if (original == null) return null;
         var story = liveopsNewsFeedContentStoryUtils.ConvertNewsfeedStoryToContentStoryIfNecessary(original);
-        if (story is ContentStory && !featureFlags.NewsFeedContentTypeEnabled) return null;
+        // One of any other kind would open as an empty page.
+        if (story is not MultiImageTextStory && !(story is ContentStory && featureFlags.NewsFeedContentTypeEnabled)) return null;
         var conditions = story.GetRequirements(gameConfig);
         var isVisibleDraft = story.status == NewsFeedStoryStatus.Draft && CanSeeDraftNews;
         if (!isVisibleDraft && (story.status != NewsFeedStoryStatus.Live || !IsItsTime(story))) return null;

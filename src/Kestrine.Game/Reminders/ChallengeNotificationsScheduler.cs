@@ -57,7 +57,8 @@ public sealed class ChallengeNotificationsScheduler(IPlatformNotificationSelecto
         }
     }
 
+    /// <param name="serverTime">By the game's clock. Alone, that goes on from the last save, whatever the device's says.</param>
     void ScheduleAtServerTime(
         PlatformNotificationTemplate? template, DateTime serverTime, IReadOnlyDictionary<string, string>? replacements = null) =>
-        ScheduleLocalNotification(template, ServerTime.Instance.ServerToLocalTime(serverTime), replacements);
+        ScheduleLocalNotification(template, Time.UtcNow + (serverTime - time.Now()), replacements);
 }

@@ -23,6 +23,9 @@ public sealed class DesktopReminders : Component, IPlatformObject
     INotices notices = null!;
     IDisposable? offer;
 
+    /// <summary>Runs on as before when the device's clock is set while a reminder waits.</summary>
+    static DateTime Now => VantorEngineServerTime.GetDeviceUtcTime();
+
     /// <summary>From now on the game finds it, if it can show anything here.</summary>
     public void Offer()
     {
@@ -43,7 +46,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
                 prefs.Save();
                 return null;
             case "SetNotification":
-                waiting.Add(new((int)arguments[1]!, Time.UtcNow.AddMilliseconds((long)arguments[3]!), (string)arguments[4]!, (string)arguments[5]!));
+                waiting.Add(new((int)arguments[1]!, Now.AddMilliseconds((long)arguments[3]!), (string)arguments[4]!, (string)arguments[5]!));
                 return null;
             case "CancelPendingNotification":
                 waiting.RemoveAll(reminder => reminder.Id == (int)arguments[1]!);
@@ -69,7 +72,7 @@ public sealed class DesktopReminders : Component, IPlatformObject
     {
         for (var i = waiting.Count - 1; i >= 0; i--)
         {
-            if (waiting[i] is var reminder && reminder.Due > Time.UtcNow) continue;
+            if (waiting[i] is var reminder && reminder.Due > Now) continue;
             waiting.RemoveAt(i);
             if (notices.Show(reminder.Title, reminder.Text) is not (> 0 and var shown)) continue;
             showing[reminder.Id] = shown;

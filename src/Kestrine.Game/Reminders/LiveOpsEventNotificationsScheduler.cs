@@ -78,7 +78,7 @@ public sealed class LiveOpsEventNotificationsScheduler(IPlatformNotificationSele
     }
 
     TimedRegionNotificationUtils.ProcessResult Place(TimedRegionNotification entry, DateTime start, DateTime end) =>
-        timedRegions.ProcessNotification(entry, kestrineTime.Timestamp, start, end);
+        timedRegions.ProcessNotification(entry, kestrineTime.RealServerTimeWithCheatOffsetNow(), start, end);
 
     /// <summary>Some events begin by each player's own clock.</summary>
     (DateTime Start, DateTime End) GetTimes(BaseLiveOpsEventTemplate template) =>

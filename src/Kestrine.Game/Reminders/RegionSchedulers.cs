@@ -11,8 +11,9 @@ public abstract class RegionNotificationScheduler<T>(IPlatformNotificationSelect
 
     protected void PlanRegion(IEnumerable<TimedRegionNotification> entries, DateTime start, DateTime end)
     {
+        var now = kestrineTime.RealServerTimeWithCheatOffsetNow();
         foreach (var entry in entries)
-            if (timedRegions.ProcessNotification(entry, kestrineTime.Timestamp, start, end) is { Valid: true } placed)
+            if (timedRegions.ProcessNotification(entry, now, start, end) is { Valid: true } placed)
                 ScheduleLocalNotification(placed.Notification, placed.AtTimeUtc);
     }
 }

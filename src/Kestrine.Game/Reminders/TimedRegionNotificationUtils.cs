@@ -34,7 +34,8 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         if (notification.DontQueueIfPastEndTime && time > endTimeUtc)
             return Abort("Notification was set to DontQueueIfPastEndTime and the time was past the end time.");
 
-        var deviceTime = ServerTime.Instance.ServerToLocalTime(time);
+        // How far apart the two clocks are, only the game's own time tells: alone, it goes on from the last save.
+        var deviceTime = Time.UtcNow + (time - timeNowServerUtc);
         Logger.LogCh(Channel, "Found a valid notification, toQueuePlusStaggerUtc:", time, ", timeNowServerUtc =", timeNowServerUtc);
         Logger.LogCh(Channel, "toQueueDeviceUtc:", deviceTime, ", time now device local:", Time.UtcNow.ToLocalTime(),
             ", serverTimeOffset:", TimeSpan.FromMilliseconds(ServerTime.Instance.serverTimeMsOffset));

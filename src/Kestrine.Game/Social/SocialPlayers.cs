@@ -44,10 +44,11 @@ public sealed class SocialPlayers
 
     public SocialPlayer GetOrCreatePlayer(string clide) => players.TryGetValue(clide, out var known) ? known : players[clide] = new(clide);
 
+    /// <summary>A server hears of the player's own changes later than this device, and isn't asked about them.</summary>
     public SocialPlayer UpdateOrCreatePlayer(PlayerTO playerTO)
     {
         var player = GetOrCreatePlayer(playerTO.clide);
-        player.PopulateFromTO(playerTO);
+        if (player != User) player.PopulateFromTO(playerTO);
         return player;
     }
 

@@ -23,7 +23,7 @@ public partial class LiveOpsDeeplinkRewardTemplate : TesselItem
     [F(6)] public partial DateTime endTime { get; set; }
     [F(7)] public BaseRewardCollectionTemplate? rewards;
     [F(8)] public string claimLinkPopupUrl;
-    [F(9)] public bool draft;
+    [F(9), Unread] public bool draft;
 }
 
 [Record]

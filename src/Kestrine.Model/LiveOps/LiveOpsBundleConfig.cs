@@ -21,7 +21,7 @@ public partial class BaseLiveOpsBundleTemplate : TesselItem
     [F(19)] public string title;
     [F(20)] public int backgroundFillTopColor;
     [F(21)] public int backgroundFillBottomColor;
-    [F(22)] public bool draft;
+    [F(22), Unread] public bool draft;
     /// <summary>Whether it is offered in the turns of a group, and not by itself.</summary>
     [F(23)] public bool allowInBundleGroup;
 }
@@ -73,7 +73,7 @@ public partial class LiveOpsBundleGroupTemplate : TesselItem
     /// <summary>When the first turn begins. After the last one, the first comes again.</summary>
     [F(6)] public partial DateTime startTime { get; set; }
     [F(7)] public bool highPriority;
-    [F(8)] public bool draft;
+    [F(8), Unread] public bool draft;
     [F(9, Repeated)] public BundleByDuration[] bundles;
 }
 

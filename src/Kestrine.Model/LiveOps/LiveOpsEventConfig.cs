@@ -14,7 +14,7 @@ public partial class BaseLiveOpsEventTemplate : TesselItem
     /// <summary>Whether startTime and endTime are the player's own time, instead of UTC.</summary>
     [F(9)] public bool useLocalTime;
     [F(10)] public Localisation? localisation;
-    [F(11)] public bool draft;
+    [F(11), Unread] public bool draft;
     [F(12), Unread] public DevelopmentState developmentState;
     [F(13)] public string template;
     /// <summary>For authors: from its startTime on, this row and those of its kind after it take turns in place of the ones before.</summary>

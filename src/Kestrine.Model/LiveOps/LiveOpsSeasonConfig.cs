@@ -17,7 +17,7 @@ public partial class LiveOpsSeasonTemplate : TesselItem
     [F(4)] public int seasonNumber;
     [F(5)] public partial DateTime startTime { get; set; }
     [F(6)] public partial DateTime endTime { get; set; }
-    [F(7)] public bool draft;
+    [F(7), Unread] public bool draft;
     [F(9)] public partial BeatmapTemplate[] beatmaps { get; set; }
     [F(10)] public partial BaseSkuMapping? premiumPassPricePoint { get; set; }
     [F(11)] public StreamableImage? headerImage;

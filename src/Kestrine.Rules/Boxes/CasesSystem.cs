@@ -44,6 +44,8 @@ public sealed class CasesSystem
 
     public void OnSessionStarted()
     {
+        // On the way here, boxes were exchanged, and with them the songs that they promise.
+        cache.Clear();
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes) GetAllUnlockData(caseTemplate);
     }
 

@@ -9,6 +9,7 @@ public sealed class BeatmapAndSongRemovalResolver
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+    [Inject] readonly CasesSystem cases = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
     [Inject] readonly UserGrades userGrades = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
@@ -51,6 +52,10 @@ public sealed class BeatmapAndSongRemovalResolver
     void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
     {
         userGrades.Recalculate(null);
+        // Boxes are filled by what these two say, and they may have been asked before the songs changed.
+        deluxeBeatmaps.RefreshFeatureUnlockStatus();
+        deluxeBeatmaps.Initialise();
+        cases.ClearCaches();
         campaignGachaBoxesSystem.Cmd_EnsureGachaBoxesAreValid();
         campaignGachaBoxesSystem.Cmd_RefreshAnyVenueBoxes();
         userFriendBrags.Cmd_EnsureAllBragsAreValid();

@@ -132,10 +132,10 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
         yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
-        // The tab is seen for a moment before a dialog covers it.
+        // The tab is seen for a moment before a dialog covers it. Home would use that moment to show what waits there.
         if (game is LiveOpsTotaliserEvent || action is NewsfeedActionButtonAction.GotoProfile_Journey
             or NewsfeedActionButtonAction.GotoProfile_Stats or NewsfeedActionButtonAction.GotoSeason)
-            yield return new WaitSeconds(SecondsBeforeDialog);
+            using (eventBus.LockInteraction("NewsFeedAction_BeforeDialog")) yield return new WaitSeconds(SecondsBeforeDialog);
         if (game is LiveOpsTotaliserEvent totaliser) totaliserFrontEnd.ShowMainDialog(totaliser, MainMenuState.Events);
         if (GetPage(action) is { } page)
             screenManager.RequestScreen<CustomisationsScreen>(screen =>

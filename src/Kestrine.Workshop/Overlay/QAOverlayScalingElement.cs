@@ -7,19 +7,21 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
 {
     [Inject] readonly Scaling scaling = null!;
     [Inject] readonly KestrineFeatureScaling features = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
 
+    readonly List<(UIToggle Toggle, Func<bool> IsOn)> switches = [];
     TamberText state = null!;
 
     protected override void Setup(ToolList controls)
     {
         state = controls.Status();
         var looks = controls.Row();
-        Switch(looks, "Track's equaliser", features.GameTrackEqualizersActive, features.OverrideTrackEqualizersActive);
-        Switch(looks, "HUD's equaliser", features.GameHUDEqualizersActive, features.OverrideGameHUDEqualizersActive);
+        Switch(looks, "Track's equaliser", () => features.GameTrackEqualizersActive, features.OverrideTrackEqualizersActive);
+        Switch(looks, "HUD's equaliser", () => features.GameHUDEqualizersActive, features.OverrideGameHUDEqualizersActive);
         var effects = controls.Row();
-        Switch(effects, "Track's effects", features.GameTrackVFXActive, features.OverrideGameTrackVFXActive);
-        Switch(effects, "Tiles' effects", features.GameTileVFXActive, features.OverrideGameTileVFXActive);
-        Switch(controls, "Waves", features.GameLowPolyWavesEnabled, features.OverrideGameLowPolyWavesEnabled);
+        Switch(effects, "Track's effects", () => features.GameTrackVFXActive, features.OverrideGameTrackVFXActive);
+        Switch(effects, "Tiles' effects", () => features.GameTileVFXActive, features.OverrideGameTileVFXActive);
+        Switch(controls, "Waves", () => features.GameLowPolyWavesEnabled, features.OverrideGameLowPolyWavesEnabled);
         var impacts = controls.Row();
         foreach (var level in Enum.GetValues<Scaling_WhizzbangLevel>())
             impacts.Button($"Impacts: {level}", () => Change(() => features.OverrideWhizzbangLevel(level)));
@@ -29,25 +31,36 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         var textures = controls.Row();
         foreach (var quality in Enum.GetValues<Scaling_TextureQuality>())
             textures.Button($"Textures ÷{1 << (int)quality}", () => Change(() => features.OverrideTextureQuality(quality)));
-        controls.Toggle("Textures are sharp where they lie aslant", features.HasSharpSlopes, on => Change(() =>
-            features.OverrideAnisotropicTextures(on ? Scaling_AnisotropicTextures.PerTexture : Scaling_AnisotropicTextures.Disabled)));
+        Switch(controls, "Textures are sharp where they lie aslant", () => features.HasSharpSlopes, on =>
+            features.OverrideAnisotropicTextures(on ? Scaling_AnisotropicTextures.PerTexture : Scaling_AnisotropicTextures.Disabled));
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
             densities.Button(
                 option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture) + (option.Default ? ", usual" : ""),
                 () => Change(() => features.OverrideDPIOption(option)));
-        controls.Toggle("No cap on the frame rate", Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
+        Switch(controls, "No cap on the frame rate", static () => Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
         controls.Button("As configured", () => Change(() =>
         {
+            // How finely and how often the picture is drawn is no part of a play's looks, which are all that the reset knows.
+            Scaling.DisableCap = false;
+            deviceSettings.Developer.ScalingOverride_AntiAliasing.Reset();
+            deviceSettings.Developer.ScalingOverride_TextureQuality.Reset();
+            deviceSettings.Developer.ScalingOverride_AnisotropicFiltering.Reset();
             features.OverrideDPIOption(null);
             features.ResetToDefaults();
         }));
     }
 
-    protected override void Refresh() =>
+    protected override void Refresh()
+    {
         state.SetLocalisedText($"{scaling}, {features.ActiveDPIOption.DPI:0} dpi, impacts {features.WhizzbangLevel}");
+        foreach (var (toggle, isOn) in switches) toggle.IsOn = isOn();
+    }
 
-    void Switch(ToolList row, string text, bool isOn, Action<bool> change) => row.Toggle(text, isOn, value => Change(() => change(value)));
+    void Switch(ToolList row, string text, Func<bool> isOn, Action<bool> change) => switches.Add((row.Toggle(text, isOn(), value =>
+    {
+        if (value != isOn()) Change(() => change(value));
+    }), isOn));
 
     void Change(Action change)
     {

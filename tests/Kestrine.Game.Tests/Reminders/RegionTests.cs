@@ -2,6 +2,7 @@ using System.Globalization;
 using Kestrine.Game.Reminders;
 using Vantor;
 using Vantor.Platforms;
+using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Reminders;
 
@@ -50,7 +51,45 @@ public sealed class RegionTests : IDisposable
             NotificationToTrigger = new() { id = "it" },
             UseLocalTimeOptions = localHour == 0 ? null : new() { LocalTime = TimeSpan.FromHours(localHour), PlusDaysFromRegionTime = 1 },
         };
+        Time.UtcNow = At(now);
         var placed = regions.ProcessNotification(entry, At(now), At("10 10:00"), At(localHour == 0 ? "10 20:00" : "10 23:30"));
         Assert.Equal(expected, placed.Valid ? placed.AtTimeUtc.ToString("dd HH:mm", CultureInfo.InvariantCulture) : null);
+    }
+
+    /// <summary>Events begin and end everywhere at once, from Hawaii to New Zealand.</summary>
+    [Theory]
+    [InlineData(-10)]
+    [InlineData(-8)]
+    [InlineData(-3)]
+    [InlineData(0)]
+    [InlineData(5.5)]
+    [InlineData(9)]
+    [InlineData(13)]
+    public void Nobody_is_woken_by_an_event_or_told_of_it_too_early(double hoursFromUtc)
+    {
+        var zone = TimeZoneInfo.CreateCustomTimeZone("there", TimeSpan.FromHours(hoursFromUtc), "there", "there");
+        TimedRegionNotificationUtils regions = new(new()) { localTimeZone = zone };
+        var (start, end) = (At("07 00:00"), At("09 00:00"));
+        Time.UtcNow = start.AddHours(-12);
+        var schedule = Config.NotificationConfig.Schedules.OfType<LiveOpsEventNotificationSchedule>().Single();
+        foreach (var entry in schedule.LeaderboardEvt_InitialSegmentNotifications.Concat(schedule.TotaliserEventNotifications))
+        {
+            var placed = regions.ProcessNotification(entry, Time.UtcNow, start, end);
+            Assert.InRange(placed.AtTimeUtc, start, end);
+            Assert.InRange(TimeZoneInfo.ConvertTimeFromUtc(placed.AtTimeUtc, zone).Hour, 6, 22);
+        }
+    }
+
+    /// <summary>A game alone goes on from its last save, also when the device's clock was ahead until then.</summary>
+    [Fact]
+    public void They_come_by_the_games_clock()
+    {
+        Time.UtcNow = At("10 07:00");
+        TimedRegionNotification entry = new()
+        {
+            UseStartOrEndTime = TimedRegionNotificationOption.UseEndTime, NotificationToTrigger = new() { id = "it" },
+        };
+        TimedRegionNotificationUtils regions = new(new());
+        Assert.Equal(At("10 17:00"), regions.ProcessNotification(entry, At("10 10:00"), At("10 10:00"), At("10 20:00")).AtTimeUtc);
     }
 }

@@ -57,6 +57,25 @@ public class DeluxeTests : BoxesTest
         Assert.Empty(Get<DeluxeBeatmaps>().UnlockableDeluxeBeatmaps);
     }
 
+    [Fact]
+    public void A_song_that_returns_brings_its_deluxe_version_back()
+    {
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
+        // Boxes with its cards ask for deluxe songs early.
+        GenreCase.card!.GiveDeluxeSong = true;
+        Win(Beatmaps.Except([Beatmaps[4]]));
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        foreach (var group in (SongBanGroup?[])[Songs.BanGroups[0], null])
+        {
+            Beatmaps[0].Song!.banGroup = group;
+            Now = Now.AddDays(1);
+            Reload();
+            Assert.True(StartSession().IsSuccessful);
+            Assert.Equal(group == null ? [Beatmaps[4]] : [], Get<DeluxeBeatmaps>().UnlockableDeluxeBeatmaps);
+        }
+    }
+
     /// <summary>A withdrawn one is exchanged for another, but never for what the same box holds already.</summary>
     [Theory]
     [InlineData(false, 4)]

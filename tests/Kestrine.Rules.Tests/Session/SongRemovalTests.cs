@@ -87,6 +87,16 @@ public class SongRemovalTests : BoxesTest
         Assert.True(Owns(song));
     }
 
+    [Fact]
+    public void No_case_takes_cards_for_a_song_that_has_returned()
+    {
+        Win(Beatmaps);
+        StartNextSession("withdrawn");
+        StartNextSession(null);
+        Assert.True(Owns(song));
+        Assert.False(Get<CasesSystem>().CanGetMoreCasesOfType(GenreCase));
+    }
+
     /// <summary>A song that was won and not shown is taken back and made up for at once; the coins that came with it stay.</summary>
     [Fact]
     public void Rewards_that_wait_lose_what_cant_be_played()

@@ -69,11 +69,16 @@ public sealed class Mixer(Score score)
         ["feedback"] = (0, 0.9), ["reverb"] = (0.1, 10), ["darkness"] = (0, 1),
     };
 
+    public static readonly (double Least, double Most) LimitsOfNotes = (0, 127);
+
     /// <summary>Who writes level=20 means -20, and gate=85 is 0.85.</summary>
     static readonly Dictionary<string, (double Least, double Most)> limits = new()
     {
         ["level"] = (-60, 0), ["pan"] = (-1, 1), ["duck"] = (0, 1), ["drive"] = (0, 5), ["chorus"] = (0, 1), ["reverb"] = (0, 1),
         ["echo"] = (0, 1), ["gate"] = (0.05, 1), ["program"] = (0, 127), ["key"] = (0, 127), ["octave"] = (-4, 4), ["late"] = (-100, 100),
+        // Reckoned with as divisors: at 0 there would be no sound, and no number for its loudness.
+        ["decay"] = (0.001, 60), ["fdecay"] = (0.001, 60), ["fmdecay"] = (0.001, 60), ["wobblebeats"] = (0.01, 64), ["glide"] = (0.001, 60),
+        ["voices"] = (1, 32), ["centre"] = LimitsOfNotes, ["low"] = LimitsOfNotes,
     };
 
     double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
@@ -88,7 +93,8 @@ public sealed class Mixer(Score score)
         var s = instrument.Settings;
         foreach (var name in (string[])["level", "pan", "duck", "drive", "chorus", "thin", "dull", "reverb", "echo", "centre", "low",
             "octave", "late", "key"]) _ = s[name, 0];
-        s.Text("accent", "");
+        if (s.Text("accent", "9") is not { Length: > 0 } accent || !accent.All(char.IsAsciiDigit))
+            throw new FormatException($"{instrument.Name}'s accent is a row of digits, as in accent=9474");
         s.RejectUnknown(instrument.Name);
         foreach (var (name, range) in limits) ScoreReader.Within($"{instrument.Name}'s {name}", s[name, range.Least], range);
     }

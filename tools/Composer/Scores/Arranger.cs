@@ -84,7 +84,7 @@ static class Arranger
         foreach (var note in leader.Where(section.Holds))
         {
             var distance = interval == "under"
-                ? chords.Last(c => c.Beat <= note.Start + Proofreader.Passing).Chord.Under(note.Pitch) - note.Pitch
+                ? chords.At(note.Start + Proofreader.Passing).Under(note.Pitch) - note.Pitch
                 : ScoreReader.Number(interval);
             yield return note.Up(distance);
         }

@@ -17,7 +17,7 @@ static class Directive
         ["up"] = "semitones",
         ["fade"] = "all gain|filter|thin number number ? range",
         ["double"] = "who who interval",
-        ["counter"] = "who who ? whole",
+        ["counter"] = "who who ? note",
         ["walk"] = "who",
         ["octaves"] = "who",
         ["words"] = "singer syllables",
@@ -44,7 +44,7 @@ static class Directive
             else if (at == words.Length && mayEnd) break;
             else if (at == words.Length) throw new FormatException($"'{words[0]}' wants more: {forms[words[0]]}");
             else if (place == "who+")
-                do CheckWord("who", words[at++], sheet, section);
+                do if (words[at++] is var name && (name != "/" || words[0] != "play")) CheckWord("who", name, sheet, section);
                 while (at < words.Length && !char.IsAsciiDigit(words[at][0]));
             else CheckWord(place, words[at++], sheet, section);
         }
@@ -58,14 +58,14 @@ static class Directive
         var band = sheet.Instruments.Select(static i => i.Name);
         switch (place)
         {
-            case "who": if (word != "/") ScoreReader.Known("player", word, band); break;
+            case "who": ScoreReader.Known("player", word, band); break;
             case "all": ScoreReader.Known("player", word, [.. band, "all"]); break;
             case "singer": ScoreReader.Known("singer", word, sheet.Instruments.Where(static i => i.Kind == "sung").Select(static i => i.Name)); break;
             case "syllables": Synthesis.Singer.Check(word); break;
             case "gain|filter|thin": ScoreReader.Known("fade", word, place.Split('|')); break;
             case "number": ScoreReader.Number(word); break;
             case "interval": if (word != "under") ScoreReader.Number(word); break;
-            case "whole": ScoreReader.Whole(word); break;
+            case "note": ScoreReader.Within("The middle of a counter melody", ScoreReader.Whole(word), Mixing.Mixer.LimitsOfNotes); break;
             case "semitones":
                 if (Math.Abs(ScoreReader.Whole(word)) > HighestLift) throw new FormatException($"'up' goes by {HighestLift} semitones at most, not {word}");
                 break;

@@ -18,9 +18,17 @@ public sealed record MusicalKey(int Tonic, int[] Scale)
     }
 
     /// <summary>The next notes of the scale above (1) or below (-1) a pitch, in a section that was lifted by so many semitones.</summary>
-    public IEnumerable<int> Steps(double from, int way, int lift) =>
-        Enumerable.Range(1, 24).Select(distance => (int)Math.Round(from) + distance * way)
+    public IEnumerable<int> Steps(double from, int way, int lift) => Scale.Length == 0
+        ? throw new FormatException("What leads from note to note needs the song's key: write key C major, say, above the first section")
+        : Enumerable.Range(1, 24).Select(distance => (int)Math.Round(from) + distance * way)
             .Where(pitch => Scale.Contains((pitch - lift - Tonic + 120) % 12));
+}
+
+static class Harmony
+{
+    public static Chord At(this IReadOnlyList<(double Beat, Chord Chord)> chords, double beat) =>
+        chords.LastOrDefault(c => c.Beat <= beat).Chord ?? throw new FormatException(
+            "A line follows the chords, and there is no chord yet: write chords: C | F | G into this section");
 }
 
 /// <summary>A chord symbol such as "Am7", "Fmaj9", "Gsus4" or "C/E".</summary>

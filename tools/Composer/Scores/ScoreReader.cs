@@ -23,14 +23,7 @@ static partial class ScoreReader
     {
         var sheet = Parse(path);
         if (sheet.Order.Length == 0) throw new FormatException($"{path}: The last line is missing, which names the sections in their order: song: verse chorus");
-        try
-        {
-            return Arranger.Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order);
-        }
-        catch (FormatException error)
-        {
-            throw new FormatException($"{path}:{sheet.OrderLine}: {error.Message}"); // it shows only in the sections' order
-        }
+        return Arrange(sheet, Path.GetFileName(Path.GetDirectoryName(Path.GetFullPath(path)))!, sheet.Order, path, sheet.OrderLine);
     }
 
     /// <summary>Reads a file in which every section is a piece of its own.</summary>
@@ -40,11 +33,22 @@ static partial class ScoreReader
         var sheet = Parse(path);
         if (names.Except(sheet.Drafts.Keys).FirstOrDefault() is { } unknown)
             throw new FormatException($"{path}: There is no [{unknown}]. There are {string.Join(", ", sheet.Drafts.Keys.Order())}");
-        return (names.Length > 0 ? names.Distinct() : sheet.Drafts.Keys).Select(piece => Arranger.Arrange(sheet, piece, [piece]));
+        return (names.Length > 0 ? names.Distinct() : sheet.Drafts.Keys)
+            .Select(piece => Arrange(sheet, piece, [piece], path, sheet.Drafts[piece].Line));
     }
 
+    /// <param name="line">Where sections are put in their order: some slips show only there.</param>
+    static Score Arrange(Sheet sheet, string name, string[] order, string path, int line)
+    {
+        try { return Arranger.Arrange(sheet, name, order); }
+        catch (FormatException error) { throw new FormatException($"{path}:{line}: {error.Message}"); }
+    }
+
+    /// <summary>Nothing that is heard needs a larger one, and reckoning with it would leave no number at all.</summary>
+    const double Largest = 100_000;
+
     public static double Number(string text) =>
-        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && Math.Abs(number) <= Largest ? number
             : throw new FormatException($"'{text}' should be a number");
 
     public static int Whole(string text) =>
@@ -83,7 +87,7 @@ static partial class ScoreReader
             if (line.Length == 0) continue;
             try
             {
-                if (SectionLine().Match(line) is { Success: true } head) section = Open(sheet, head);
+                if (SectionLine().Match(line) is { Success: true } head) (section = Open(sheet, head)).Line = number;
                 else if (line.StartsWith('['))
                     throw new FormatException($"A section begins with its name and its bars, as in [verse 8] or [verse2 8 like verse], not '{line}'");
                 else if (section == null) ReadHead(sheet, line);

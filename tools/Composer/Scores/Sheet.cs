@@ -27,6 +27,8 @@ sealed class Draft(string name, int bars)
 {
     public readonly string Name = name;
     public readonly int Bars = bars;
+    /// <summary>Where it begins in its file.</summary>
+    public int Line;
     public readonly Dictionary<string, List<string>> Lines = [];
     public readonly List<(string Track, int Bar, List<string> Music)> Replacements = [];
     public readonly List<string> Directives = [];
@@ -71,7 +73,7 @@ sealed class Draft(string name, int bars)
     }
 
     /// <summary>"stop off", "push off": the model's lines of that kind don't hold here.</summary>
-    public void Forget(string kind) => Directives.RemoveAll(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
+    public void Forget(string kind) => Directives.RemoveAll(line => line.Split(' ')[0] == kind);
 
     /// <summary>What the section says itself takes the place of what it inherited, where only one can hold.</summary>
     public void Direct(string line)

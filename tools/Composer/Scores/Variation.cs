@@ -43,7 +43,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         {
             var moved = note.Up(section.Lift - source.Lift) with { Start = note.Start + later };
             if (note.Length < Proofreader.Passing) return moved;
-            var chord = chords.Last(c => c.Beat <= moved.Start + Proofreader.Passing).Chord;
+            var chord = chords.At(moved.Start + Proofreader.Passing);
             return moved with { Pitch = chord.Nearest(moved.Pitch) };
         }).ToArray();
         notes[player] = [.. notes[player].Where(note => !section.Holds(note)).Concat(tune).OrderBy(note => note.Start)];
@@ -94,7 +94,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
             for (var k = 0; k < count; k++)
             {
                 var beat = from + k * 0.5;
-                var chord = chords.Last(c => c.Beat <= beat + 0.01).Chord;
+                var chord = chords.At(beat + 0.01);
                 int[] ladder = [.. Enumerable.Range(centre - 8, 20)
                     .Where(p => chord.Tones.Take(4).Any(tone => (p - chord.Root - tone) % 12 == 0))
                     .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];

@@ -88,7 +88,8 @@ public sealed class Skeleton
     public IEnumerable<Quad> Draw(string skin, string animation, float time)
     {
         var moves = description.Animations?.GetValueOrDefault(animation);
-        var length = moves?.Values.Max(static bone => Math.Max(Math.Max(End(bone.Rotate), End(bone.Move)), End(bone.Scale))) ?? 0;
+        var length = moves is { Count: > 0 }
+            ? moves.Values.Max(static bone => Math.Max(Math.Max(End(bone.Rotate), End(bone.Move)), End(bone.Scale))) : 0;
         Pose(moves, length > 0 ? time % length : 0);
         if (!description.Skins.TryGetValue(skin, out var pictures)) yield break;
         for (var i = 0; i < description.Slots.Length; i++)
