@@ -633,6 +633,18 @@ public sealed class BakerTests : IDisposable
         Assert.Contains("Skipped stripping because Environment variable STRIPPING_ENABLED says ''.", said.ToString());
     }
 
+    /// <summary>The game doesn't start without a file that is listed.</summary>
+    [Fact]
+    public void What_systems_and_editors_hide_among_the_files_is_not_listed()
+    {
+        FileList.Write(folder);
+        var before = File.ReadAllText(Path.Combine(folder, FileList.Name));
+        foreach (var name in new[] { "art/.DS_Store", "art/Thumbs.db", "templates/._home.xml", "templates/.git/home.xml", "templates/home.xml~" })
+            Write(name, "hidden");
+        FileList.Write(folder);
+        Assert.Equal(before, File.ReadAllText(Path.Combine(folder, FileList.Name)));
+    }
+
     /// <summary>Another build may be copying them.</summary>
     [Fact]
     public void Baking_again_touches_no_file_that_stays_as_it_was()
@@ -641,6 +653,8 @@ public sealed class BakerTests : IDisposable
         var before = new DateTime(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         var files = Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories);
         foreach (var file in files) File.SetLastWriteTimeUtc(file, before);
+        // Left by a song that was taken out since: nobody else is to get its music.
+        Write("baked/sounds/taken_out/song.bank", "music");
         Assert.Empty(Bake());
         Assert.Equal(files.Order(), Directory.GetFiles(Path.Combine(folder, "baked"), "*", SearchOption.AllDirectories).Order());
         Assert.All(files, file => Assert.Equal(before, File.GetLastWriteTimeUtc(file)));

@@ -26,10 +26,13 @@ public static class FileList
     static bool IsRead(string path)
     {
         var folders = path.Split('/');
-        return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp")
+        return folders.Length > 1 && !authoredOnly.Contains(folders[0]) && path is not (Name or "baked/stamp") && !folders.Any(IsHidden)
             && !path.EndsWith(".md", StringComparison.Ordinal) && !path.EndsWith(BakedFile.Ending, StringComparison.Ordinal)
             && !path.EndsWith(".svg", StringComparison.Ordinal)
             // The rest of a song is baked.
             && (folders[0] != "songs" || folders[^1].StartsWith("cover", StringComparison.Ordinal));
     }
+
+    /// <summary>What systems and editors keep beside one's own files, and change or take away unasked: .DS_Store, ._cover.png, home.xml~</summary>
+    static bool IsHidden(string name) => name.StartsWith('.') || name.EndsWith('~') || name is "Thumbs.db" or "desktop.ini";
 }

@@ -55,6 +55,9 @@ public static class SoundFiles
                 folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
             whole.Add((file, target));
         }
+        // All that lies there is shipped, also the music of a song that was taken out.
+        var old = Directory.GetFiles(folder, "*.bank", SearchOption.AllDirectories).Except(whole.Select(static bank => bank.Target));
+        foreach (var bank in old) File.Delete(bank);
         // Half a second of a core for each song, which is decoded and measured.
         Parallel.ForEach(whole, static bank => BakedFile.Write(bank.Target, SoundBank.Pack(bank.File)));
     }

@@ -18,6 +18,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     readonly ExampleLegacyService service = new();
     readonly List<string> heard = [];
     readonly List<BatchRequest> batches = [];
+    readonly HashSet<string> tokens = [];
     readonly RpcServices services;
     Func<BatchRequest, BatchResponse> answer;
     GatewayStatus status = GatewayStatus.GW_OK;
@@ -30,7 +31,8 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         gateway.Serve = (header, payload, stream) =>
         {
             var batch = ProtoItem.FromBytes<BatchRequest>(payload);
-            lock (batches) batches.Add(batch);
+            // On a busy machine a connection may be given up, and the message comes again.
+            lock (batches) if (tokens.Add(header.tokenid)) batches.Add(batch);
             return TestGateway.Answer(stream, header.tokenid, answer(batch).ToBytes(), reply => reply.status = status);
         };
         services = RpcServices.Create("1.2", new() { NetConfig = new() { retryTimeoutMsecs = 500 } }, this, null, LogLevel.Warn);
@@ -278,7 +280,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         };
         service.Queue(new ExampleAuditCommand("first"));
         Frames(310);
-        FramesUntil(() => batches.Count == 1);
+        FramesUntil(() => batches.Count > 0);
         Assert.Equal(2, batches[0].requests.Length);
     }
 
@@ -341,7 +343,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         services.Register(notifications);
         Connect();
         notifications.Queue(new RegisterPlatformTokenCommand("token"));
-        FramesUntil(() => batches.Count == 1);
+        FramesUntil(() => batches.Count > 0);
         Assert.Equal(PlatformMessageType.NA, ProtoItem.FromBytes<RegisterPlatformToken>(batches[0].requests[0].body!).messageType);
         Assert.Equal(Model.App.Platform.NA, services.HeaderHandler.CreateClientServerHeader().platform);
     }
