@@ -316,6 +316,15 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
+    public void A_missed_swipe_leaves_its_lane_lit_for_whoever_holds_a_tile_there()
+    {
+        Open(ChartOf(Gallery.Play.Chart.Tap(8, 1, FlickDirection.Up), Gallery.Play.Chart.Hold(9, 16, 1)));
+        Bot bot = new(Play) { Gestures = static note => note is FlickInteraction ? [new(4, TouchPhase.Began)] : null };
+        PlayTo(bot, 7);
+        Assert.True(Play.Resolve<TrackViewBendyRhythmGame>()!.LanesFeedback!.GetLaneFeedback(0)!.ShowingHighlight);
+    }
+
+    [Fact]
     public void A_song_that_nobody_plays_ends_without_a_point()
     {
         Run(Start(_ => null), () => Flow.Result != null);

@@ -41,8 +41,10 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     public void StopHighlight(double songTime, double timeToFadeOut)
     {
+        // What fades already would flash again.
+        if (!ShowingHighlight || fadeHighlight) return;
         // Also one that was lit before somebody switched them off.
-        if (ShowingHighlight) (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
+        (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
     }
 
     public void ClearHighlight()

@@ -111,6 +111,8 @@ public sealed class TrackControllerViewLanesFeedback : Component
     void StopHighlight(int touchId, double songTime, double timeToFadeOut)
     {
         if (!laneHighlightedByTouch.Remove(touchId, out var index)) return;
+        // Another finger may hold a tile there by now.
+        if (laneHighlightedByTouch.ContainsValue(index)) return;
         laneFeedbacks[index].StopHighlight(songTime, timeToFadeOut);
         if (index >= dynamicLaneIndicesStart && !freeDynamicLaneFeedbackIndices.Contains(index)) freeDynamicLaneFeedbackIndices.Push(index);
     }
