@@ -166,5 +166,5 @@ if (scratch is not null)
     Logger.Destroy();
     HeadlessPlatform.Remove(scratch);
 }
-if (GameStart.Mistake is { } mistaken) return Refuse($"Kestrine can't start, since one of its templates has a mistake:\n{mistaken}", 3);
+if (GameStart.Mistake is { } mistaken) return Refuse($"Kestrine can't start because of one of its templates:\n{mistaken}", 3);
 return watch?.HasPassed() == false || hasPassed?.Invoke() == false ? 1 : 0;

@@ -14,6 +14,7 @@ using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
@@ -346,6 +347,25 @@ public sealed class TutorialTests : MenusTest
         }
         if (IsOpen<OptionsDialog>()) Find<OptionsDialog>().Close();
         Until(IsShowing);
+    }
+
+    [Fact]
+    public void The_show_that_opens_the_boxes_waits_for_whoever_goes_on_to_another_song_first()
+    {
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        PlayToEnd(song, 0.97);
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
+        Frames(3);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked);
+        Menus<SongCollectionController>().Show();
+        Until(IsOpen<SongCollectionScreen>);
+        // What is in the air has landed.
+        Frames(150);
+        Menus<PlaySongScreenController>().ToRhythmGame(song);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+        PlayToEnd(song, 0.97);
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
+        Until(() => Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn });
     }
 
     [Fact]

@@ -72,8 +72,13 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)
             .GroupBy(static step => step.SlotTemplate).ToList();
         if (earned.Count == 0) yield break;
-        // The first time, a show opens the boxes. At home it would cover what the player has opened meanwhile.
-        if (isHome) yield return homePopups.WaitForDialogs();
+        if (isHome)
+        {
+            // The first time, a show opens the boxes. At home it would cover what the player has opened meanwhile.
+            yield return homePopups.WaitForDialogs();
+            // That may have led into the next song, where nobody would see it.
+            if (!homePopups.IsPlayerHome) yield break;
+        }
         // Nothing holds a lock there but the show itself, until it begins: lifted, it would let the player open something in its way.
         yield return ftueTriggers.DispatchAndWait(isHome ? null : interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;

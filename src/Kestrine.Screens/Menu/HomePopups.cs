@@ -46,7 +46,7 @@ public sealed class HomePopups
     /// <summary>The player has just begun, is back from a play, or has chosen home themselves: something else hasn't led them there.</summary>
     public bool IsHomeWanted { get; set; }
     /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
-    bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
+    public bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 
     /// <summary>A lesson is more important on this visit.</summary>
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;

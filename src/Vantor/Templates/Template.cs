@@ -48,6 +48,8 @@ public sealed class Template : Asset
         try
         {
             if (TemplateSource.Find(id) is { } source) new TemplateBuilder().Build(source);
+            else if (Assets.Has<Template>(id))
+                return new(TemplateSource.FileOf(id), 1, "it can't be read. Perhaps another program uses it, such as a virus scanner.");
             return null;
         }
         catch (TemplateException mistake) { return mistake; }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Delivery;
 using Vantor;
+using Vantor.Templates;
 
 namespace Kestrine.Game.Tests.Delivery;
 
@@ -59,6 +60,11 @@ public sealed class ShippedFilesTests : IDisposable
         Assert.Null(await fault);
         using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", ShippedFiles.FindFault());
         using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", ShippedFiles.FindFault());
+        // Taken only after the check, when the start needs it.
+        folder.CreateSubdirectory("templates");
+        File.WriteAllText(PathOf("templates/title.xml"), "<Template/>");
+        using (Hold("templates/title.xml"))
+            Assert.Contains("title.xml(1): it can't be read.", Assert.Throws<TemplateException>(static () => Template.Need("title")).Message);
 
         FileStream Hold(string file) => File.Open(PathOf(file), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }
