@@ -50,6 +50,8 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<CurrencyCollector>().Lazy();
         container.BindSignal<ShowPopupWithButtonsEvent>();
         container.Bind<AppStateMonitor>().Lazy();
+        container.Bind<MainMenuModel>().Lazy();
+        container.Bind<HomePopups>().Lazy();
         container.Bind<BuyingHelper>().Lazy();
         container.Bind<RewardElementTexts>().Lazy();
     }
