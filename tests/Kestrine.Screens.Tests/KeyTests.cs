@@ -5,6 +5,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeWheel;
@@ -80,6 +81,11 @@ public sealed class KeyTests : EveryScreen
         var tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!.Template!;
         Menus<LiveOpsTotaliserEventsFrontEnd>().ShowBoostBundle(tour, static () => { }, backAvailable: false);
         Until(() => IsOpen(typeof(TotaliserEvent_BoostBundleDialog)));
+        AssertEnterPaysNothing();
+        ComeHome();
+        HardGateConfig.Close(Session<DiContainer>());
+        HardGateConfig.SellPass(Session<DiContainer>());
+        Open(typeof(CampaignBoxesFullHardGateDialog));
         AssertEnterPaysNothing();
     }
 

@@ -191,7 +191,7 @@ public sealed class EventDispatcher : Component
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
-        else lastPress = (clickTarget, IsWayOut(clickTarget));
+        else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
         e.PressTime = e.Time;

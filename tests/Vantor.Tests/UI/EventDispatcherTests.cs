@@ -153,6 +153,13 @@ public class EventDispatcherTests : UIFixture
         Frames(30);
         Open<Cross>("language");
         Tap(10, 10);
+        // Nor does it matter that they come to nothing for a while.
+        Open<Drag>("shade");
+        for (var i = 0; i < 4; i++)
+        {
+            Frames(10);
+            Tap(10, 10);
+        }
         Open<Cross>("settings");
         Tap(10, 10);
         Open<Press>("home");
