@@ -26,7 +26,12 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
         var regionTime = notification.UseStartOrEndTime == TimedRegionNotificationOption.UseStartTime ? startTimeUtc : endTimeUtc;
         var time = regionTime + notification.TimeOffset;
         if (time < startTimeUtc) return Abort("Notification generated a time before the start time.");
-        if (notification.UseLocalTimeOptions is { } options) time = GetLocalTime(regionTime, options);
+        if (notification.UseLocalTimeOptions is { } options)
+        {
+            time = GetLocalTime(regionTime, options);
+            // Where something begins later in the evening, nobody is told that it has begun until the next one.
+            if (regionTime == startTimeUtc && time < startTimeUtc && options.PlusDaysFromRegionTime == 0) time = time.AddDays(1);
+        }
         if (timeNowServerUtc >= time) return Abort("Notification queue time was past the current time, not queueing.");
         var stagger = deviceSettings.NotificationTimeStagger.Value
             ? Random.Shared.Next(Math.Max(1, (int)notification.NotificationTimeStagger.TotalSeconds)) : 0;

@@ -17,7 +17,8 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
             try { Store = ProtoItem.FromBytes<PlatformNotificationStore>(Convert.FromBase64String(text)); }
             catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notifications", e); }
         Store.lastSessionDate = Time.UtcNow;
-        if (Store.installDateMsecs == 0)
+        // A clock that was ahead on the first day would put all days off that are counted from it.
+        if (Store.installDateMsecs == 0 || Store.installDate > Time.UtcNow)
         {
             Store.installDate = Time.UtcNow;
             // Or the first days would begin anew after a crash.

@@ -61,6 +61,8 @@ public sealed class RegionTests : IDisposable
     [InlineData(-10)]
     [InlineData(-8)]
     [InlineData(-3)]
+    [InlineData(-2)]
+    [InlineData(-1)]
     [InlineData(0)]
     [InlineData(5.5)]
     [InlineData(9)]

@@ -73,4 +73,12 @@ public sealed class PlanningTests : EngineTest
         next.Load();
         Assert.Equal(Time.UtcNow, next.InstallDate);
     }
+
+    [Fact]
+    public void A_clock_that_was_ahead_on_the_first_day_delays_nothing()
+    {
+        Time.UtcNow = Time.UtcNow.AddYears(-1);
+        storage.Load();
+        Assert.Equal(Time.UtcNow, storage.InstallDate);
+    }
 }
