@@ -1,0 +1,85 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop;
+
+/// <summary>
+/// An X server tells of each click twice: for the mouse at once, and for the pointer that all mice move as soon as the window manager has
+/// looked at it. SDL takes the second for another click if the first is over by then, so it isn't told.
+/// </summary>
+sealed unsafe class SecondClicks
+{
+    const int GenericEvent = 35, ButtonPress = 4, ButtonRelease = 5;
+
+    static readonly SecondClicks Heard = new();
+
+    /// <summary>Presses and releases that SDL took from a mouse, and whose second ones may still come.</summary>
+    readonly List<(int Kind, nuint Time)> taken = [];
+    (int, nuint)? last;
+
+    /// <summary>SDL calls both on the thread that asks for events.</summary>
+    public static void LeaveOut()
+    {
+        SDL_SetX11EventHook(&OnXEvent, 0);
+        SDL_AddEventWatch(&OnEvent, 0);
+    }
+
+    /// <summary>False for what SDL has taken already. It ignores some that come from the mouse, and needs the second ones then.</summary>
+    public bool IsNew(int kind, nuint time, bool isFromMouse)
+    {
+        last = isFromMouse ? (kind, time) : null;
+        if (isFromMouse) return true;
+        var at = taken.IndexOf((kind, time));
+        // They keep their order: what is older comes no more.
+        taken.RemoveRange(0, at + 1);
+        return at < 0;
+    }
+
+    public void Take()
+    {
+        if (last is { } e) taken.Add(e);
+        last = null;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool OnXEvent(nint data, nint e)
+    {
+        var about = (XEvent*)e;
+        if (about->Type != GenericEvent || about->Kind is not (ButtonPress or ButtonRelease) || about->Click == null) return true;
+        var click = about->Click;
+        return Heard.IsNew(click->Kind, click->Time, click->Device == click->Source);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool OnEvent(nint data, SDL_Event* e)
+    {
+        if (e->Type is SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) Heard.Take();
+        return true;
+    }
+
+#pragma warning disable CS0649 // the X library fills them
+    struct XEvent
+    {
+        public int Type;
+        public nuint Serial;
+        public int IsSent;
+        public nint Display;
+        public int Extension, Kind;
+        public uint Cookie;
+        public XClick* Click;
+    }
+
+    struct XClick
+    {
+        public int Type;
+        public nuint Serial;
+        public int IsSent;
+        public nint Display;
+        public int Extension, Kind;
+        public nuint Time;
+        public int Device, Source;
+    }
+#pragma warning restore CS0649
+}
