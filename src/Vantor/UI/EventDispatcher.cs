@@ -192,6 +192,7 @@ public sealed class EventDispatcher : Component
             clickTarget = null;
         }
         else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
+        else if (!lastPress.Target) lastPress.Target = null; // what is gone would hold on to its whole session
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
         e.PressTime = e.Time;
