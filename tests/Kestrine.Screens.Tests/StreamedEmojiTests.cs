@@ -14,7 +14,7 @@ public sealed class StreamedEmojiTests : SessionTest
         { "bones": [{ "name": "body", "y": 10 }, { "name": "arm", "parent": "body", "x": 5 }],
           "slots": [{ "name": "hand", "bone": "arm" }],
           "skins": { "bare": { "hand": { "region": "hand", "width": 4, "height": 2, "x": 10 } } },
-          "animations": { "wave": { "arm": { "rotate": [[0, 0], [1, 90], [2, 0]] } }, "still": {} } }
+          "animations": { "wave": { "arm": { "rotate": [[0, 0], [1, 90], [2, 0]] } }, "still": {}, "limp": { "arm": null } } }
         """;
 
     readonly WebFiles web = new();
@@ -52,7 +52,8 @@ public sealed class StreamedEmojiTests : SessionTest
         Assert.True(Vector2.Distance(new(5, 20), Middle(1)) < 0.001f);
         // From the beginning again.
         Assert.True(Vector2.Distance(Middle(0.5f), Middle(2.5f)) < 0.001f);
-        Assert.Equal(skeleton.Draw("bare", "wave", 0), skeleton.Draw("bare", "still", 1));
+        foreach (var resting in (string[])["still", "limp"])
+            Assert.Equal(skeleton.Draw("bare", "wave", 0), skeleton.Draw("bare", resting, 1));
         Assert.Empty(skeleton.Draw("gloves", "wave", 0));
         Assert.Throws<FormatException>(() => new Skeleton("{}", "", 4, 4));
         Assert.Throws<FormatException>(() => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));

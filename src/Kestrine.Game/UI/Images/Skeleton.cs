@@ -22,7 +22,7 @@ public sealed class Skeleton
 
     sealed record Description(
         Bone[] Bones, Slot[] Slots, Dictionary<string, Dictionary<string, Picture>> Skins,
-        Dictionary<string, Dictionary<string, Moves>>? Animations = null);
+        Dictionary<string, Dictionary<string, Moves?>>? Animations = null);
 
     public readonly record struct Quad(Vector2 A, Vector2 B, Vector2 C, Vector2 D, Rect UV);
 
@@ -89,7 +89,7 @@ public sealed class Skeleton
     {
         var moves = description.Animations?.GetValueOrDefault(animation);
         var length = moves is { Count: > 0 }
-            ? moves.Values.Max(static bone => Math.Max(Math.Max(End(bone.Rotate), End(bone.Move)), End(bone.Scale))) : 0;
+            ? moves.Values.Max(static bone => Math.Max(Math.Max(End(bone?.Rotate), End(bone?.Move)), End(bone?.Scale))) : 0;
         Pose(moves, length > 0 ? time % length : 0);
         if (!description.Skins.TryGetValue(skin, out var pictures)) yield break;
         for (var i = 0; i < description.Slots.Length; i++)
@@ -103,7 +103,7 @@ public sealed class Skeleton
         }
     }
 
-    void Pose(Dictionary<string, Moves>? moves, float time)
+    void Pose(Dictionary<string, Moves?>? moves, float time)
     {
         for (var i = 0; i < placements.Length; i++)
         {
