@@ -122,15 +122,22 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
     }
 
-    /// <summary>Home waits for the wishes, and the songs have prices, too.</summary>
-    [Fact]
-    public void Whoever_looks_at_an_offer_goes_on_wishing()
+    /// <returns>Where on the star road it waits.</returns>
+    StarMilestoneTemplate ReachWishlistBox()
     {
         var milestone = Session<UserStarMilestones>().StarMilestones.First(
             static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
         ((GachaBoxRewardTemplate)milestone.reward!).GachaBox =
             Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
+        return milestone;
+    }
+
+    /// <summary>Home waits for the wishes, and the songs have prices, too.</summary>
+    [Fact]
+    public void Whoever_looks_at_an_offer_goes_on_wishing()
+    {
+        ReachWishlistBox();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
         Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, "Choose");
@@ -149,11 +156,7 @@ public sealed class WishlistBoxTests : MenusTest
     [InlineData(false)]
     public void A_tap_on_the_star_road_asks_for_wishes_first(bool wishes)
     {
-        var milestone = Session<UserStarMilestones>().StarMilestones.First(
-            static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
-        ((GachaBoxRewardTemplate)milestone.reward!).GachaBox =
-            Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
+        var milestone = ReachWishlistBox();
         Menus<StarMilestonesScreenController>().Show();
         Until(() => IsOpen<ProfileScreen>() && !Find<ProfileScreen>().StartMilestoneScreen!.IsBusy);
         Press(Find<ProfileScreen>().Object.GetAllInChildren<StarMilestonesScreenElement>()

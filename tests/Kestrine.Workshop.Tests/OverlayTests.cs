@@ -98,12 +98,17 @@ public sealed class OverlayTests : ToolsTest
         PressAll(tab);
     }
 
-    void PressAll(string tab)
+    void OpenTab(string tab)
     {
         Overlay.Widget.HideVisuals(false);
         Frames(2);
         Overlay.Object.Find("Panels/Tabs/" + tab)!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
         Frames(2);
+    }
+
+    void PressAll(string tab)
+    {
+        OpenTab(tab);
         var page = Overlay.Object.Find($"Panels/Page/{tab}Page")!;
         Assert.True(page.Active);
         var answers = 0;
@@ -128,10 +133,7 @@ public sealed class OverlayTests : ToolsTest
     [Fact]
     public void The_picture_can_be_put_back_as_it_is_configured()
     {
-        Overlay.Widget.HideVisuals(false);
-        Frames(2);
-        Overlay.Object.Find("Panels/Tabs/Game")!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
-        Frames(2);
+        OpenTab("Game");
         var features = Session<Kestrine.Game.Configuration.KestrineFeatureScaling>();
         UIToggle[] switches = [.. ((string[])["Track's effects", "No cap on the frame rate"]).Select(name =>
             Panels.GetAllInChildren<TamberText>().Single(text => text.Text == name).Object.Parent!.GetInChildren<UIToggle>()!)];
@@ -152,10 +154,7 @@ public sealed class OverlayTests : ToolsTest
     [Fact]
     public void What_is_tried_out_while_saving_is_off_is_gone_after_a_restart()
     {
-        Overlay.Widget.HideVisuals(false);
-        Frames(2);
-        Overlay.Object.Find("Panels/Tabs/Game")!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
-        Frames(2);
+        OpenTab("Game");
         var toggle = Panels.GetAllInChildren<TamberText>().Single(static text => text.Text == "The game is saved")
             .Object.Parent!.GetInChildren<UIToggle>()!;
         Assert.True(toggle.IsOn);
