@@ -6,6 +6,7 @@ using Kestrine.Online.Analytics;
 using Kestrine.Online.Rpc;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 using Quillon.Serialisation;
 
@@ -81,6 +82,23 @@ public sealed class StandInServerTests : OpenedGame
         finally { GameStart.Services = new(); }
         App.Resolve<AppPauseResumeRestartDetection>()!.DebugDispatchRestarting();
         Eventually.Await(() => silent.Attempts == 2, Engine.Frame);
+    }
+
+    [Fact]
+    public void Help_tells_what_the_server_learns_or_opens_the_page_of_whoever_runs_it()
+    {
+        var profile = OpenAndMoveToServer();
+        server.Login!(Read(profile));
+        Await<PlaySongScreen>();
+        DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<SupportDialog>();
+        var row = Await<SupportDialog>().GetAllInChildren<UIButton>().Single(static button => button.Object.Name == "Privacy");
+        row.OnTapped();
+        Assert.Contains(Await<InfoPopupDialog>().GetAllInChildren<TamberText>(), static text => text.LocalisedKey == "privacy-text-server");
+
+        const string Page = "https://example.org/privacy";
+        Config.GameConfig.Config.privacyPolicyUrlLoc = new() { id = "page", translations = [new() { key = "en", value = Page }] };
+        row.OnTapped();
+        Assert.Equal([Page], platform.OpenedAddresses);
     }
 
     [Fact]

@@ -41,9 +41,8 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     public void StopHighlight(double songTime, double timeToFadeOut)
     {
-        // What fades already would flash again.
+        // What fades already would flash again. What is lit goes out, also once the setting is off.
         if (!ShowingHighlight || fadeHighlight) return;
-        // Also one that was lit before somebody switched them off.
         (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
     }
 

@@ -1,3 +1,6 @@
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+
 namespace Kestrine.Screens.Popups;
 
 /// <summary>
@@ -8,8 +11,12 @@ public sealed class LegalTexts
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
+    [Inject] readonly AloneServices services = null!;
 
-    public void ShowPrivacyPolicy() => Show(URLUtils.GetPrivacyPolicyURL(gameConfig.Data), "privacy-title", "privacy-text");
+    /// <summary>Alone, the game tells nobody anything. A server learns a lot.</summary>
+    public void ShowPrivacyPolicy() => Show(
+        URLUtils.GetPrivacyPolicyURL(gameConfig.Data), "privacy-title",
+        services.StorageMode == StorageMode.Local ? "privacy-text" : "privacy-text-server");
     public void ShowTermsOfService() => Show(URLUtils.GetTermsOfServiceURL(gameConfig.Data), "terms-title", "terms-text");
 
     void Show(string address, string title, string text)

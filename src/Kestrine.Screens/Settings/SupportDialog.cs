@@ -25,6 +25,7 @@ public sealed class SupportDialog : UIDialog
     [Authored] UIButton playerSupportButton = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
+    [Authored] UIButton privacyPolicyButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
     [Authored] UIButton restorePurchasesButton = null!;
     /// <summary>What comes and goes with a button; the button alone without it.</summary>
@@ -53,6 +54,7 @@ public sealed class SupportDialog : UIDialog
             else URLUtils.Open(helpPortal);
         });
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
+        privacyPolicyButton.AddListener(legalTexts.ShowPrivacyPolicy);
         restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());
         Row(deleteAccountRoot, deleteAccountButton).Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
