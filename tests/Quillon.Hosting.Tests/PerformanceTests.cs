@@ -42,12 +42,19 @@ public sealed class PerformanceTests : EngineTest
             runner.WriteAsync();
             Assert.Equal(0, recorder.EventCount());
             var path = Path.Combine(folder, "___a_b.json");
-            FramesUntil(() => File.Exists(path) && File.ReadAllText(path).EndsWith('\n'));
-            var line = File.ReadAllText(path);
+            var line = "";
+            FramesUntil(() => File.Exists(path) && (line = ReadUnfinished(path)).EndsWith('\n'));
             Assert.Contains("\"event\":\"\\u00E9\\\"\",\"build\":\"1\",\"mode\":\"a\"", line);
             Assert.Contains("\"bucket_56_60\":3", line);
         }
         finally { Directory.Delete(folder, true); }
+    }
+
+    /// <summary>While the recorder writes, Windows lets only those read who allow it to go on.</summary>
+    static string ReadUnfinished(string path)
+    {
+        using StreamReader file = new(File.Open(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return file.ReadToEnd();
     }
 
     [Fact]
