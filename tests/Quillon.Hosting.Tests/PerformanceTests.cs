@@ -43,18 +43,11 @@ public sealed class PerformanceTests : EngineTest
             Assert.Equal(0, recorder.EventCount());
             var path = Path.Combine(folder, "___a_b.json");
             var line = "";
-            FramesUntil(() => File.Exists(path) && (line = ReadUnfinished(path)).EndsWith('\n'));
+            FramesUntil(() => File.Exists(path) && (line = FileInUse.Read(path)).EndsWith('\n'));
             Assert.Contains("\"event\":\"\\u00E9\\\"\",\"build\":\"1\",\"mode\":\"a\"", line);
             Assert.Contains("\"bucket_56_60\":3", line);
         }
         finally { Directory.Delete(folder, true); }
-    }
-
-    /// <summary>While the recorder writes, Windows lets only those read who allow it to go on.</summary>
-    static string ReadUnfinished(string path)
-    {
-        using StreamReader file = new(File.Open(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        return file.ReadToEnd();
     }
 
     [Fact]
