@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Text;
 
 namespace Kestrine.Tests;
 
@@ -75,7 +76,7 @@ public sealed class PeerProcess : IDisposable
 
     Process Start() => ReadPorts(Process.Start(new ProcessStartInfo("dotnet", $"\"{FindBuilt("tests/Peer", "Peer.dll")}\" --port {Port} --web-port {WebPort} {options}")
         {
-            RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false,
+            RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false, StandardInputEncoding = new UTF8Encoding(false),
         })!);
 
     Process Begin(Process ready, string line)

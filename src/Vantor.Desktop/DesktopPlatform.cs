@@ -97,6 +97,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var (width, height) = HasScreen ? FitScreen(options.Width, options.Height) : (options.Width, options.Height);
         window = SDL_CreateWindow(options.Title, width, height, flags);
         if (window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
+        // Other desktops place a window with its title bar. Here SDL has centred the picture, and what is above it may lie off the screen.
+        if (HasScreen && OperatingSystem.IsWindows()) Centre(window);
         if (!options.Offscreen) SDL_SetWindowMinimumSize(window, 180, 320);
         if (options.Icon is { } icon) SetIcon(icon);
         context = SDL_GL_CreateContext(window);
@@ -188,7 +190,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
             return (width, height);
         // It is 0 where that is unknown, and 1 where sizes aren't counted in pixels.
         var enlarged = Math.Max(1, SDL_GetDisplayContentScale(screen));
-        var fit = Math.Min(enlarged, Math.Min(usable.w / (float)width, (usable.h - 40) / (float)height));
+        // The title bar and the lower edge need 40 of these units.
+        var fit = Math.Min(enlarged, Math.Min(usable.w / (float)width, (usable.h - 40 * enlarged) / height));
         return ((int)(width * fit), (int)(height * fit));
     }
 
@@ -332,13 +335,12 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var place = (caret, events.Picture);
         if (place == textInputPlace) return;
         textInputPlace = place;
-        OnFirstThread(PlaceTextInput);
-    }
-
-    void PlaceTextInput()
-    {
-        var area = events.ToWindow(textInputPlace.Caret);
-        SDL_SetTextInputArea(window, &area, 0);
+        // While somebody drags the window's edge, its place changes in each frame, and that thread may be busy until they let go.
+        OnFirstThread(() =>
+        {
+            var area = events.ToWindow(caret);
+            SDL_SetTextInputArea(window, &area, 0);
+        }, wait: false);
     }
 
     public Key FindLetter(Key english) => events.Letters[english - Key.A];
@@ -404,10 +406,18 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_GetWindowSize(window, &place.w, &place.h);
         SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen); // of the nearest
         SDL_GetRectIntersection(&place, &screen, &seen);
-        if (seen.w >= place.w / 4 && seen.h >= place.h / 4) return;
-        int titleBar;
+        if (seen.w < place.w / 4 || seen.h < place.h / 4) Centre(window);
+    }
+
+    /// <summary>In the middle of its screen, but with the whole title bar.</summary>
+    static void Centre(SDL_Window* window)
+    {
+        SDL_Rect screen;
+        int width, height, titleBar;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &screen)) return;
+        SDL_GetWindowSize(window, &width, &height);
         SDL_GetWindowBordersSize(window, &titleBar, null, null, null);
-        SDL_SetWindowPosition(window, screen.x + (screen.w - place.w) / 2, screen.y + Math.Max(titleBar, (screen.h - place.h) / 2));
+        SDL_SetWindowPosition(window, screen.x + (screen.w - width) / 2, screen.y + Math.Max(titleBar, (screen.h - height) / 2));
     }
 
     public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
@@ -417,25 +427,27 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     public void Quit() => events.Add(new(PlatformEventKind.QuitRequested, Clock));
 
     /// <summary>The window system answers only the thread that opened the window.</summary>
-    void OnFirstThread(Action call)
+    void OnFirstThread(Action call) => OnFirstThread(call, wait: true);
+
+    void OnFirstThread(Action call, bool wait)
     {
-        if (!ownThread)
-        {
-            call();
-            return;
-        }
-        var handle = GCHandle.Alloc(call);
-        SDL_RunOnMainThread(&Invoke, GCHandle.ToIntPtr(handle), true);
-        handle.Free();
+        if (ownThread) SDL_RunOnMainThread(&Invoke, GCHandle.ToIntPtr(GCHandle.Alloc(call)), wait);
+        else call();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Invoke(nint handle) => ((Action)GCHandle.FromIntPtr(handle).Target!)();
+    static void Invoke(nint call)
+    {
+        var handle = GCHandle.FromIntPtr(call);
+        ((Action)handle.Target!)();
+        handle.Free();
+    }
 
     public void Dispose()
     {
         // Not while it looks at the display that ends here.
         desktopWatch?.DisposeAsync().AsTask().Wait();
+        events.Dispose();
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);

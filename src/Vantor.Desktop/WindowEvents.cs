@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using Vantor.Platforms;
 using static SDL.SDL3;
@@ -6,7 +8,7 @@ using Vantor.Desktop.Graphics;
 namespace Vantor.Desktop;
 
 /// <summary>Turns the window's events into the engine's, and holds them until a frame takes them.</summary>
-sealed unsafe class WindowEvents
+sealed unsafe class WindowEvents : IDisposable
 {
     const int MouseFinger = 0, MostFingers = 11;
 
@@ -14,6 +16,7 @@ sealed unsafe class WindowEvents
     readonly Lock gate = new();
     readonly ulong[] fingers = new ulong[MostFingers]; // by their own number here; 0 is free
     readonly SDL_Window* window;
+    readonly GCHandle self;
     readonly PictureShape usualShape;
     PictureShape shape;
     PictureArea picture;
@@ -25,6 +28,28 @@ sealed unsafe class WindowEvents
         usualShape = this.shape = shape;
         Measure();
         FindRefreshRate();
+        self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&FollowSize, GCHandle.ToIntPtr(self));
+    }
+
+    public void Dispose()
+    {
+        SDL_RemoveEventWatch(&FollowSize, GCHandle.ToIntPtr(self));
+        self.Free();
+    }
+
+    /// <summary>
+    /// While somebody drags the window's edge, Windows and macOS keep the thread that fetches events. SDL tells of this one as it happens:
+    /// otherwise the picture would stay in a corner until they let go.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool FollowSize(nint self, SDL_Event* e)
+    {
+        if (e->Type != SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED) return true;
+        var events = (WindowEvents)GCHandle.FromIntPtr(self).Target!;
+        events.Measure();
+        events.Add(new(PlatformEventKind.Resized, e->common.timestamp / 1e9));
+        return true;
     }
 
     /// <summary>Those in the places of an English keyboard's, from A to Z.</summary>
@@ -108,10 +133,6 @@ sealed unsafe class WindowEvents
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 Add(new(PlatformEventKind.Composition, time, Text: e.edit.GetText()));
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                Measure();
-                Add(new(PlatformEventKind.Resized, time));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
                 FindRefreshRate();

@@ -78,7 +78,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
     public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
     {
-        var song = Path.Combine(folder, "songs/calibration/song.xml");
+        var song = Path.Combine(folder, "songs", "calibration", "song.xml");
         File.WriteAllText(song, File.ReadAllText(song).Replace(right, wrong));
         var told = Assert.Single(Bake());
         Assert.Contains(complaint, told.Text);

@@ -30,7 +30,7 @@ public sealed class AnalyticsTests : PeerTest
     {
         var file = Path.Combine(Folder, "analytics.txt");
         return !File.Exists(file) ? []
-            : [.. File.ReadAllLines(file).Where(static line => line.Contains(" app.view "))
+            : [.. FileInUse.Read(file).Split('\n').Where(static line => line.Contains(" app.view "))
                 .Select(static line => (line.Split(' ')[0], line.Split('"')[^2]))];
     }
 

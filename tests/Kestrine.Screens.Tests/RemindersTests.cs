@@ -180,10 +180,14 @@ public sealed class RemindersTests() : ReminderTest(new())
         Frames(2);
         var planned = Reminders.PlatformNotifications!.Storage.Scheduled.ToLookup(
             static reminder => reminder.template_id, static reminder => reminder.scheduleTime);
-        Assert.Equal(new(2026, 12, 26, 21, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-begins"]));
-        Assert.Equal(new(2026, 12, 27, 19, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-ends"]));
+        Assert.Equal(At(21, day: 26), Assert.Single(planned["tour-begins"]));
+        Assert.Equal(At(19, day: 27), Assert.Single(planned["tour-ends"]));
         Assert.Single(planned["season-ends"]);
         Assert.Single(planned["season-new"]);
+
+        // Their days begin in Greenwich, but the player may be anywhere: on Windows, tests can't choose the place.
+        static DateTime At(int hour, int day) =>
+            new DateTime(2026, 12, day, 0, 0, 0, DateTimeKind.Utc).ToLocalTime().Date.AddHours(hour).ToUniversalTime();
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed class GameProgramTests : IDisposable
         Assert.Equal(2, Directory.GetFiles(Path.Combine(folder, "peer", "players")).Count(static file => !Path.HasExtension(file)));
         // Every ticket begins with the player's name in these letters.
         var ticket = Convert.ToHexString(Encoding.UTF8.GetBytes("mock-clide-"));
-        foreach (var log in (string[])[first.Output, second.Output, other.Output, File.ReadAllText(Path.Combine(kim, "log.txt"))])
+        foreach (var log in (string[])[first.Output, second.Output, other.Output, FileInUse.Read(Path.Combine(kim, "log.txt"))])
         {
             Assert.Contains("gameservice", log);
             Assert.DoesNotContain(ticket, log);

@@ -18,7 +18,7 @@ public sealed class SongReportTests : ToolsTest
         Until(static () => GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is { } game && game && game.SongTime > 1);
         LeaveForHome();
         var path = Path.Combine(Engine.Platform.DataFolder, "Performance", "glass_tides-hard.json");
-        Until(() => File.Exists(path) && File.ReadAllLines(path).Length == 2);
+        Until(() => File.Exists(path) && FileInUse.Read(path).Count('\n') == 2);
         var reports = File.ReadAllLines(path).Select(static line => JsonDocument.Parse(line).RootElement.GetProperty("@perf")).ToArray();
         Assert.Equal(["FPS", "Memory"], reports.Select(static report => report.GetProperty("type").GetString()));
         Assert.InRange(reports[0].GetProperty("averageFPS").GetDouble(), 1, 240);

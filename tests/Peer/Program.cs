@@ -62,6 +62,8 @@ if (args is [['h', 't', 't', 'p', ':', ..] address])
 PeerHost host;
 Gateway gateway;
 Begin();
+// Tests write UTF-8, but Windows would read it as an old terminal's letters.
+if (Console.IsInputRedirected) Console.SetIn(new StreamReader(Console.OpenStandardInput()));
 while (Console.ReadLine() is { } line && line != "quit")
     try
     {

@@ -42,8 +42,8 @@ public sealed class PerformanceTests : EngineTest
             runner.WriteAsync();
             Assert.Equal(0, recorder.EventCount());
             var path = Path.Combine(folder, "___a_b.json");
-            FramesUntil(() => File.Exists(path) && File.ReadAllText(path).EndsWith('\n'));
-            var line = File.ReadAllText(path);
+            var line = "";
+            FramesUntil(() => File.Exists(path) && (line = FileInUse.Read(path)).EndsWith('\n'));
             Assert.Contains("\"event\":\"\\u00E9\\\"\",\"build\":\"1\",\"mode\":\"a\"", line);
             Assert.Contains("\"bucket_56_60\":3", line);
         }

@@ -7,9 +7,12 @@ namespace Vantor.Analysers.Tests;
 
 public sealed class FloorTests
 {
+    /// <summary>Written as paths are on this system.</summary>
+    static readonly string project = Path.GetFullPath("/project");
+
     sealed class Floors(string text) : AdditionalText
     {
-        public override string Path => "/project/floors.txt";
+        public override string Path => System.IO.Path.Combine(project, "floors.txt");
         public override SourceText GetText(CancellationToken cancellationToken = default) => SourceText.From(text);
     }
 
@@ -26,7 +29,7 @@ public sealed class FloorTests
         var references = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(
             p => MetadataReference.CreateFromFile(p));
         var compilation = CSharpCompilation.Create(
-            "test", files.Select(f => CSharpSyntaxTree.ParseText(f.Code, path: "/project/" + f.File)), references, new(OutputKind.DynamicallyLinkedLibrary));
+            "test", files.Select(f => CSharpSyntaxTree.ParseText(f.Code, path: Path.Combine(project, f.File))), references, new(OutputKind.DynamicallyLinkedLibrary));
         Assert.Empty(compilation.GetDiagnostics().Where(d => d.Severity == DiagnosticSeverity.Error));
         var found = await compilation.WithAnalyzers([new FloorAnalyser()], new AnalyzerOptions([new Floors(floors)])).GetAnalyzerDiagnosticsAsync();
         return [.. found.Select(d => d.GetMessage())];

@@ -16,6 +16,11 @@ static class BakedFile
             File.WriteAllBytes(unfinished, bytes);
             File.Move(unfinished, path, overwrite: true);
         }
+        // Of a file that can't be replaced, Windows doesn't tell the name.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException && !e.Message.Contains(path))
+        {
+            throw new IOException($"{path} can't be written: {e.Message}", e);
+        }
         finally
         {
             File.Delete(unfinished); // half a file, where the disk was full

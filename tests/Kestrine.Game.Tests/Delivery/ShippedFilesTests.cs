@@ -14,12 +14,16 @@ public sealed class ShippedFilesTests : IDisposable
         folder.CreateSubdirectory("baked");
         File.WriteAllText(PathOf("baked/SongConfig.bytes"), "123456789");
         File.WriteAllText(PathOf("cover.png"), "pixels");
-        // A link is as good as the file.
+        // A link is as good as the file. Windows lets hardly anybody make one.
         File.WriteAllText(PathOf("home"), "123456789");
-        File.CreateSymbolicLink(PathOf("home.xml"), PathOf("home"));
+        if (OperatingSystem.IsWindows()) File.Copy(PathOf("home"), PathOf("home.xml"));
+        else File.CreateSymbolicLink(PathOf("home.xml"), PathOf("home"));
         File.WriteAllText(PathOf("baked/files"), "000000000009 cbf43926 baked/SongConfig.bytes\n000000000006 00000000 cover.png\n000000000009 cbf43926 home.xml\n");
         Assets.ContentFolder = folder.FullName;
     }
+
+    /// <summary>With paths as they are written here.</summary>
+    static string? FindFault() => ShippedFiles.FindFault()?.Replace(Path.DirectorySeparatorChar, '/');
 
     string PathOf(string file) => Path.Combine(folder.FullName, file);
 
@@ -42,7 +46,7 @@ public sealed class ShippedFilesTests : IDisposable
     {
         File.Delete(PathOf(file));
         if (becomes != null) File.WriteAllText(PathOf(file), becomes);
-        var found = ShippedFiles.FindFault();
+        var found = FindFault();
         if (fault == null) Assert.Null(found);
         else Assert.Contains(fault, found);
     }
@@ -52,14 +56,14 @@ public sealed class ShippedFilesTests : IDisposable
     public async Task What_another_program_has_for_a_moment_is_waited_for_and_what_it_keeps_is_named()
     {
         Task<string?> fault;
-        using (Hold("home"))
+        using (Hold("home.xml"))
         {
-            fault = Task.Run(ShippedFiles.FindFault);
+            fault = Task.Run(FindFault);
             await Task.Delay(100, TestContext.Current.CancellationToken);
         }
         Assert.Null(await fault);
-        using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", ShippedFiles.FindFault());
-        using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", ShippedFiles.FindFault());
+        using (Hold("baked/SongConfig.bytes")) Assert.Contains("baked/SongConfig.bytes can't be read.", FindFault());
+        using (Hold("baked/files")) Assert.Contains("baked/files can't be read.", FindFault());
         // Taken only after the check, when the start needs it.
         folder.CreateSubdirectory("templates");
         File.WriteAllText(PathOf("templates/title.xml"), "<Template/>");

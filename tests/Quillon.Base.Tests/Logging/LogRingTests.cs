@@ -41,7 +41,8 @@ public sealed class LogRingTests
         Volatile.Write(ref stopped, true);
         logging.Join();
         Assert.All(
-            report.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries).Where(line => line != LogCollator.DefaultGapString),
+            report.ToString().Split(Environment.NewLine, StringSplitOptions.RemoveEmptyEntries)
+                .Where(line => line != LogCollator.DefaultGapString),
             line => Assert.Equal(new string(line[^1], 1000), line[(line.LastIndexOf('\t') + 1)..]));
     }
 

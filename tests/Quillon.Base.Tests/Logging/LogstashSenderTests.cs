@@ -98,7 +98,7 @@ public sealed class LogstashSenderTests : IDisposable
         while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
         // It is put aside and written anew while the next one is sent.
         Assert.True(SpinWait.SpinUntil(
-            () => Directory.GetFiles(folder) is [var left] && File.Exists(left) && File.ReadAllText(left).Contains("poison"), Patience));
+            () => Directory.GetFiles(folder) is [var left] && File.Exists(left) && FileInUse.Read(left).Contains("poison"), Patience));
     }
 
     [Fact]

@@ -10,6 +10,7 @@ public sealed class FirstFrameTests
     [Fact]
     public void The_first_frame_looks_like_those_after_it()
     {
+        FirstThread.SkipWhereNeeded();
         var folder = Directory.CreateTempSubdirectory("kestrine-");
         byte[] first = [], second = [];
         DesktopPlatform.Run(new() { Offscreen = true, Width = 144, Height = 256, DataFolder = folder.FullName }, platform =>

@@ -9,11 +9,16 @@ namespace Vantor.Tests.Desktop;
 /// <summary>Sends events as the window system does, to a window twice as wide as its picture may be.</summary>
 public sealed unsafe class WindowEventsTests : IDisposable
 {
-    readonly DesktopPlatform platform = new(
-        new() { Offscreen = true, Width = 200, Height = 100, Narrowest = 0.5f, Widest = 1, DataFolder = Path.GetTempPath() });
+    readonly DesktopPlatform platform;
     readonly List<PlatformEvent> events = [];
 
-    public WindowEventsTests() => platform.TakeEvents(events);
+    public WindowEventsTests()
+    {
+        FirstThread.SkipWhereNeeded();
+        platform = new(new() { Offscreen = true, Width = 200, Height = 100, Narrowest = 0.5f, Widest = 1, DataFolder = Path.GetTempPath() });
+        platform.TakeEvents(events);
+    }
+
     public void Dispose() => platform.Dispose();
 
     List<PlatformEvent> Send(params SDL_Event[] events)
@@ -60,6 +65,17 @@ public sealed unsafe class WindowEventsTests : IDisposable
         platform.KeepShape(null);
         Assert.Equal((100, 200), platform.Size);
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
+    }
+
+    /// <summary>Windows and macOS let nobody fetch events while somebody drags its edge.</summary>
+    [Fact]
+    public void The_picture_follows_its_window_before_events_are_fetched()
+    {
+        SDL_SetWindowSize(SDL_GetWindows()![0], 50, 100);
+        SDL_Event changed = default;
+        changed.window.type = SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED;
+        SDL_PushEvent(&changed);
+        Assert.Equal((50, 100), platform.Size);
     }
 
     void Resize(int width, int height)

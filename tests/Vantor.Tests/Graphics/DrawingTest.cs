@@ -1,6 +1,7 @@
 using System.Numerics;
 using Vantor.Desktop;
 using Vantor.Graphics;
+using Vantor.Tests.Desktop;
 
 namespace Vantor.Tests.Graphics;
 
@@ -13,6 +14,7 @@ public abstract class DrawingTest : IDisposable
 
     protected DrawingTest()
     {
+        FirstThread.SkipWhereNeeded();
         platform = new(
             new()
             {

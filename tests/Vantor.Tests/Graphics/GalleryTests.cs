@@ -1,12 +1,25 @@
 using Gallery;
 using SkiaSharp;
+using Vantor.Tests.Desktop;
 
 namespace Vantor.Tests.Graphics;
 
 /// <summary>Every scene of the gallery draws something, and complains of nothing.</summary>
-public sealed class GalleryTests(GalleryTests.Studio studio) : IClassFixture<GalleryTests.Studio>
+public sealed class GalleryTests : IClassFixture<GalleryTests.Studio>
 {
-    public sealed class Studio() : FilmStudio(width: 180, height: 320, hurry: true);
+    public sealed class Studio : IDisposable
+    {
+        public FilmStudio? Films { get; } = FirstThread.IsNeeded ? null : new(width: 180, height: 320, hurry: true);
+        public void Dispose() => Films?.Dispose();
+    }
+
+    readonly FilmStudio studio;
+
+    public GalleryTests(Studio studio)
+    {
+        FirstThread.SkipWhereNeeded();
+        this.studio = studio.Films!;
+    }
 
     public static TheoryData<string> Scenes => [.. GalleryScene.All.Keys];
 
