@@ -430,7 +430,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetWindowPosition(window, screen.x + (screen.w - place.w) / 2, screen.y + Math.Max(titleBar, (screen.h - place.h) / 2));
     }
 
-    public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
+    public Task<INotices?> Notices =>
+        field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : Task.FromResult<INotices?>(null);
 
     public bool MayBeMinimised => waylandDisplay != 0 && events.HasLostFocus;
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));
