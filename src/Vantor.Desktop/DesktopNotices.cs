@@ -17,8 +17,9 @@ sealed partial class DesktopNotices : INotices
     DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
     /// <summary>Null where none would ever be seen. macOS asks the player, which has to wait until they want some.</summary>
-    public static DesktopNotices? Find(WindowEvents events, Action<Action> onFirstThread)
+    public static async Task<INotices?> Find(WindowEvents events, Action<Action> onFirstThread)
     {
+        if (OperatingSystem.IsLinux() && !await Task.Factory.StartNew(NoticeProgram.Answers, TaskCreationOptions.LongRunning)) return null;
         DesktopNotices notices = new(events, onFirstThread);
         return (OperatingSystem.IsMacOS() ? IsApplication : notices.AskPermission()) ? notices : null;
     }

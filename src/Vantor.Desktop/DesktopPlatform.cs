@@ -76,8 +76,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
-        // Text fields show by themselves what an input method is working on.
-        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        // Text fields show by themselves what an input method is working on. Otherwise it does, in a window of its own.
+        if (SharesLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
@@ -127,6 +127,26 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     /// <summary>Whether the processor draws: the driver isn't loaded yet, but there is no device that it could use.</summary>
     static bool LacksGraphicsDevice => OperatingSystem.IsLinux() && !Directory.Exists("/dev/dri") && !File.Exists("/dev/nvidiactl");
+
+    /// <summary>
+    /// Whether the C library reads letters as SDL does, in UTF-8. libX11 counts with it through what an input method is working on, and at a
+    /// letter that it doesn't know goes back instead of on: "Viê" never ended. Until it is asked for more, it knows the English ones.
+    /// </summary>
+    static bool SharesLetters()
+    {
+        const int Letters = 0; // neither numbers nor dates, which other libraries read and write
+        if (!OperatingSystem.IsLinux()) return true;
+        // SDL opens the input method in the user's language. Where that isn't installed, it does so in the one that is set by then.
+        _ = SetLanguage(Letters, "C.UTF-8");
+        _ = SetLanguage(Letters, "");
+        return LengthOfLetter("€"u8, 3) == 3; // "é" would also be a letter in the old Chinese and Japanese codes
+    }
+
+    [LibraryImport("libc", EntryPoint = "setlocale", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint SetLanguage(int kind, string name);
+
+    [LibraryImport("libc", EntryPoint = "mblen")]
+    private static partial int LengthOfLetter(ReadOnlySpan<byte> text, nuint most);
 
     /// <summary>
     /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory.
@@ -420,7 +440,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         SDL_SetWindowPosition(window, screen.x + (screen.w - width) / 2, screen.y + Math.Max(titleBar, (screen.h - height) / 2));
     }
 
-    public INotices? Notices => field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : null;
+    public Task<INotices?> Notices =>
+        field ??= HasScreen && showsNotices ? DesktopNotices.Find(events, OnFirstThread) : Task.FromResult<INotices?>(null);
 
     public bool MayBeMinimised => waylandDisplay != 0 && events.HasLostFocus;
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(window));

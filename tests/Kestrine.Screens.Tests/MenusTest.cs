@@ -19,7 +19,7 @@ namespace Kestrine.Screens.Tests;
 /// <summary>The shipped game without a window, at home.</summary>
 public abstract class MenusTest : SessionTest
 {
-    protected MenusTest(DateTime? now = null, INotices? notices = null, string? dataFolder = null) : base(now, dataFolder, notices)
+    protected MenusTest(DateTime? now = null, Task<INotices?>? notices = null, string? dataFolder = null) : base(now, dataFolder, notices)
     {
         LeaveForHome();
         Until(IsHome);
@@ -58,9 +58,9 @@ public abstract class SessionTest : IDisposable
     /// <param name="now">An ordinary day, unless given.</param>
     /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
     /// <param name="notices">What the system shows beside the window; usually nothing.</param>
-    protected SessionTest(DateTime? now = null, string? dataFolder = null, INotices? notices = null)
+    protected SessionTest(DateTime? now = null, string? dataFolder = null, Task<INotices?>? notices = null)
     {
-        platform = new(1080, 1920, dataFolder: dataFolder) { Notices = notices };
+        platform = new(1080, 1920, dataFolder: dataFolder) { Notices = notices ?? Task.FromResult<INotices?>(null) };
         MorvicEnvironment.IsDebug = true;
         // Tests change what the game is configured to do.
         Config.ResetConfigs();

@@ -34,7 +34,7 @@ public abstract class ReminderTest : MenusTest
     protected readonly Notices notices;
 
     /// <summary>A Wednesday morning, far from all events' times.</summary>
-    protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), notices)
+    protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), Task.FromResult<INotices?>(notices))
     {
         this.notices = notices;
         Frames(60);
@@ -269,6 +269,24 @@ public sealed class RemindersTests() : ReminderTest(new())
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
         Until(IsOpen<SettingsDialog>);
         Assert.True(Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>()[^1].GetInChildren<FlowToggle>()!.IsOn);
+    }
+}
+
+/// <summary>Some desktops take half a minute to say whether they show notices.</summary>
+public sealed class LateNoticesTests : MenusTest
+{
+    readonly TaskCompletionSource<INotices?> answer;
+
+    public LateNoticesTests() : this(new()) { }
+
+    LateNoticesTests(TaskCompletionSource<INotices?> answer) : base(notices: answer.Task) => this.answer = answer;
+
+    [Fact]
+    public void Nobody_waits_for_the_system_and_its_answer_still_counts()
+    {
+        Assert.False(Session<LumoraNotificationsService>().IsAvailable);
+        answer.SetResult(new Notices());
+        Until(() => Session<LumoraNotificationsService>() is { IsAvailable: true, PlatformNotifications: not null });
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Kestrine.Online.Bridge;
 using Kestrine.Online.Reminders;
@@ -26,11 +27,13 @@ public sealed class DesktopReminders : Component, IPlatformObject
     /// <summary>Runs on as before when the device's clock is set while a reminder waits.</summary>
     static DateTime Now => VantorEngineServerTime.GetDeviceUtcTime();
 
-    /// <summary>From now on the game finds it, if it can show anything here.</summary>
-    public void Offer()
+    /// <summary>Once the system has answered, the game finds it, if it can show anything here.</summary>
+    public IEnumerator Offer()
     {
+        var search = Engine.Platform.Notices;
+        yield return search;
         // A test may bring a library of its own.
-        if (AndroidNotificationPlugin.IsHere || Engine.Platform.Notices is not { } found) return;
+        if (AndroidNotificationPlugin.IsHere || search.Result is not { } found) yield break;
         notices = found;
         offer = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, this);
     }

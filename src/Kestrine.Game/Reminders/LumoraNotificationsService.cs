@@ -17,7 +17,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
     [Inject(Optional = true)] readonly FirebaseController? firebaseController = null;
     [Inject] readonly DesktopReminders desktopReminders = null!;
 
-    /// <summary>None until the session goes on.</summary>
+    /// <summary>None until the session goes on, and the system has said whether it shows any.</summary>
     public IPlatformNotifications? PlatformNotifications { get; private set; }
 
     /// <summary>Whether this machine shows any.</summary>
@@ -44,7 +44,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
 
     IEnumerator InitialiseRoutine(Action? onComplete)
     {
-        desktopReminders.Offer();
+        yield return desktopReminders.Offer();
         PlatformNotifications = IsAvailable ? Create<AndroidNotificationPlatform>() : Create<NoOpNotificationPlatform>();
         firebaseController?.EnsureInitialised();
         yield return PlatformNotifications.Initialise();

@@ -33,7 +33,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     Task<SDL_AudioDeviceID>? opening;
     readonly TaskCompletionSource ending = new();
     SdlDevice? device;
-    bool changing, hasLostDevice;
+    bool changing, hasLostDevice, saysSilent;
     double nextLook;
     int devicesTried = -1;
     long lastHeard;
@@ -153,6 +153,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         opening = null;
         devicesTried = CountDevices();
         nextLook = Now + RetrySeconds;
+        SaySilent(id == 0);
         if (id == 0) return;
         hasLostDevice = false;
         device = new(id, Heard, Now);
@@ -172,5 +173,14 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         hasLostDevice = true;
         device!.Dispose();
         device = null;
+        SaySilent(true);
+    }
+
+    /// <summary>For whoever asks why nothing is heard. It isn't a warning: the game does without.</summary>
+    void SaySilent(bool silent)
+    {
+        if (silent == saysSilent) return;
+        saysSilent = silent;
+        EngineLog.Info(silent ? "No sound: there is no device for it, or none that opens." : "Sound has a device now.");
     }
 }

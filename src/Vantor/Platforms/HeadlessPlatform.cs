@@ -40,8 +40,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public List<string> OpenedAddresses { get; } = [];
     /// <summary>What another keyboard has in the place of an English one's letters.</summary>
     public Dictionary<Key, Key> Letters { get; } = [];
-    /// <summary>For tests to set, before the game starts.</summary>
-    public INotices? Notices { get; set; }
+    /// <summary>What a test wants it to have.</summary>
+    public Task<INotices?> Notices { get; init; } = Task.FromResult<INotices?>(null);
     public bool MayBeMinimised { get; set; }
 
     /// <summary>Sends an event as a device would. A time of 0 means now.</summary>

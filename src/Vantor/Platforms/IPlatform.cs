@@ -43,8 +43,8 @@ public interface IPlatform
     void KeepScreenAwake(bool on) { }
     /// <summary>Keeps the picture in this shape, whatever becomes of the window. Null lets it follow the window again.</summary>
     void KeepShape(PictureShape? shape);
-    /// <summary>Null where nothing would show them.</summary>
-    INotices? Notices => null;
+    /// <summary>Null where nothing would show them. Some systems take long to tell.</summary>
+    Task<INotices?> Notices => Task.FromResult<INotices?>(null);
     /// <summary>Some systems don't tell that the window was minimised. There it may be, once it has lost the focus.</summary>
     bool MayBeMinimised => false;
     /// <summary>Puts the window away; the game keeps its state.</summary>

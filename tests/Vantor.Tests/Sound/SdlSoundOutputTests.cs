@@ -37,10 +37,15 @@ public sealed class SdlSoundOutputTests : IDisposable
     [InlineData("none", false)]
     public void Music_plays_in_time_with_and_without_a_device(string driver, bool hasDevice)
     {
+        List<string> told = [];
+        void Listen(EngineLogEntry entry) => told.Add(entry.Message);
+        EngineLog.Written += Listen;
         Play(driver);
         RunUntil(() => output.HasDevice == hasDevice);
         RunUntil(() => position > 300);
+        EngineLog.Written -= Listen;
         Assert.Equal(hasDevice, output.HasDevice);
+        Assert.Equal(hasDevice ? 0 : 1, told.Count(static line => line.StartsWith("No sound")));
         engine!.PostEvent("tap", TestBanks.Emitter);
         IsInTime(() =>
         {
