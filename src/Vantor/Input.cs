@@ -9,8 +9,11 @@ public enum TouchPhase : byte { Began, Moved, Stationary, Ended, Canceled }
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta, double Time)
 {
     public bool IsDown => Phase < TouchPhase.Ended;
-    /// <summary>When the first of these quick presses came down: a double-click's second one has the time of the first.</summary>
-    public double SeriesBegan { get; init; }
+    /// <summary>
+    /// When the first of these presses came down: a double-click's second one has the time of the first. Slow ones have less than a
+    /// <see cref="Input.Pause"/> between them.
+    /// </summary>
+    internal (double Quick, double Slow) SeriesBegan { get; init; }
 }
 
 /// <summary>None is any other: what closes with any key closes with that one, too.</summary>
@@ -25,7 +28,9 @@ public enum Key : short
 public static class Input
 {
     /// <summary>Presses that follow each other within so many seconds are one series: nobody stops for what they see meanwhile.</summary>
-    internal const double QuickPressTime = 0.5;
+    public const double QuickPressTime = 0.5;
+    /// <summary>Whoever presses nothing for so many seconds has looked at what is there.</summary>
+    internal const double Pause = 1;
     /// <summary>In inches, since a finger never comes down twice in the same place.</summary>
     const float SamePlace = 0.3f;
 
@@ -211,9 +216,13 @@ public static class Input
         else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };
     }
 
-    /// <summary>When the quick presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
-    internal static double FindSeries(Vector2 position, double time) => lastPress is { } last && time - last.Time < QuickPressTime
-        && Vector2.Distance(position, last.Position) < SamePlace * Display.Dpi ? last.SeriesBegan : time;
+    /// <summary>When the presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
+    internal static (double Quick, double Slow) FindSeries(Vector2 position, double time)
+    {
+        if (lastPress is not { } last || Vector2.Distance(position, last.Position) >= SamePlace * Display.Dpi) return (time, time);
+        var since = time - last.Time;
+        return (since < QuickPressTime ? last.SeriesBegan.Quick : time, since < Pause ? last.SeriesBegan.Slow : time);
+    }
 
     static int IndexOf(int finger)
     {

@@ -1,6 +1,7 @@
 using Gallery.Play;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -10,6 +11,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Shuffle;
@@ -67,12 +69,13 @@ public sealed class KeyTests : EveryScreen
         AssertEnterPaysNothing();
     }
 
-    /// <summary>On their way home, and into a song, players press Enter again and again.</summary>
+    /// <summary>On their way home, and into a song, players press Enter again and again, or tap where they have tapped before.</summary>
     [Fact]
-    public void Enter_buys_no_offer_that_came_by_itself()
+    public void Who_only_goes_on_buys_no_offer_that_came_by_itself()
     {
         Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(Session<ShopSystem>().GetCurrentShopItems().First()));
         Until(() => IsOpen(typeof(ShopItemDetailsDialog)));
+        AssertTapPaysNothing();
         AssertEnterPaysNothing();
         ComeHome();
         // The tour has begun by then.
@@ -81,12 +84,48 @@ public sealed class KeyTests : EveryScreen
         var tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!.Template!;
         Menus<LiveOpsTotaliserEventsFrontEnd>().ShowBoostBundle(tour, static () => { }, backAvailable: false);
         Until(() => IsOpen(typeof(TotaliserEvent_BoostBundleDialog)));
+        AssertTapPaysNothing();
         AssertEnterPaysNothing();
         ComeHome();
         HardGateConfig.Close(Session<DiContainer>());
         HardGateConfig.SellPass(Session<DiContainer>());
         Open(typeof(CampaignBoxesFullHardGateDialog));
+        AssertTapPaysNothing();
         AssertEnterPaysNothing();
+    }
+
+    [Fact]
+    public void Who_goes_on_with_Enter_pays_nothing_before_they_pause()
+    {
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
+        Set(gems, 500);
+        Open(typeof(SeasonDialog));
+        Press(Find<SeasonDialog>().Object, "Pass");
+        for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
+        Assert.True(IsOpen<SeasonPurchasePremiumPassDialog>());
+        Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
+        Pass(15);
+        Strike(Key.Enter);
+        Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
+    }
+
+    /// <summary>A song, or the reward that waits below one that was taken: neither a price nor the pass.</summary>
+    [Fact]
+    public void On_the_pages_of_tour_and_season_Enter_comes_first_to_what_leads_on()
+    {
+        Open(typeof(TotaliserEvent_MainDialog));
+        Strike(Key.Enter);
+        Assert.Equal("Play", Focused!.Name);
+        ComeHome();
+        var seasons = Session<UserSeasons>();
+        Session<Season_SeasonCmds>().RewardPoints(
+            seasons.GetPointsRequiredForIndex(3), Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd));
+        for (var level = 0; level < 3; level++)
+            Menus<SeasonsFrontEnd>().ClaimLevel(seasons.CreateRewardPointer(level, UserSeasons.RewardType.Free), null, null);
+        Open(typeof(SeasonDialog));
+        Strike(Key.Enter);
+        var lit = Focused!.GetInParents<Season_LevelRewardElement>()!;
+        Assert.Equal((3, UserSeasons.LevelStatus.CanClaim), (lit.LevelRewardPointer.LevelIndex, lit.Status));
     }
 
     /// <summary>The only button there is: the first press shows what the second one pays.</summary>
@@ -96,10 +135,23 @@ public sealed class KeyTests : EveryScreen
         Fail(countdown: 10);
         List<UIButton> pressed = [];
         Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
+        AssertTapPaysNothing();
         Strike(Key.Enter);
         Assert.Empty(pressed);
         Strike(Key.Enter);
         Assert.Equal("Continue", Assert.Single(pressed).Name);
+    }
+
+    void AssertTapPaysNothing()
+    {
+        List<UIButton> pressed = [];
+        Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
+        var price = Canvas.GetAllInChildren<PriceTint>().Select(static price => price.Object.Get<UIButton>()!).Last(Finger.IsInReach);
+        Input.Inject(0, TouchPhase.Began, Finger.MiddleOf(price));
+        Frames(2);
+        Input.Inject(0, TouchPhase.Ended, Finger.MiddleOf(price));
+        Frames(2);
+        Assert.Empty(pressed);
     }
 
     void AssertEnterPaysNothing()

@@ -556,8 +556,14 @@ public sealed class TotaliserTests : MenusTest
         {
             more = SceneObject.FindAll<SongResultsScreen>().SelectMany(
                 static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
-            return more != null && more.FullyInteractable;
+            return more != null && Finger.IsInReach(more);
         });
+        // Whoever taps there to get on hasn't seen it yet.
+        Input.Inject(0, TouchPhase.Began, Finger.MiddleOf(more!));
+        Frames(2);
+        Input.Inject(0, TouchPhase.Ended, Finger.MiddleOf(more!));
+        Frames(2);
+        Assert.Equal(100, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
         // Keys come to the way on first; what costs something lies beside it.
         Strike(Key.Left);

@@ -13,7 +13,7 @@ public readonly record struct RhythmGameContinueScreenResult(
 }
 
 /// <summary>After a fail: on from here, or not. Who doesn't decide in time has decided.</summary>
-public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
+public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
 {
     const string GameChannel = "Game", AdsChannel = "VideoAds";
 

@@ -28,7 +28,7 @@ public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<
 }
 
 /// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
-public abstract class FullBoxesDialog : UIDialog
+public abstract class FullBoxesDialog : UIDialog, IMayComeUnasked
 {
     [Inject] readonly Kestrine.Rules.Boxes.HardGates hardGates = null!;
     [Inject] readonly HardGatesClient hardGatesClient = null!;

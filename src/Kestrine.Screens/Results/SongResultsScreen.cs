@@ -8,8 +8,8 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>What a play came to. The player goes on from here, or tries again.</summary>
-public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
+/// <summary>What a play came to. The player goes on from here, or tries again. An event may sell more points beside that.</summary>
+public sealed class SongResultsScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
 {
     enum TransitionOutStyle { Normal, Retry }
 

@@ -59,6 +59,7 @@ public sealed class Season_LevelRewardElement : UIElement
         GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
         GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
+        if (button) button.ComesLast = Status != LevelStatus.CanClaim || !canBeHad;
         if (state)
         {
             (state["notReached"], state["notAvailable"]) =

@@ -43,7 +43,7 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
 
     public ShopItemElement? ItemElement => itemElement;
     public LegacyShopItem? ShopItemAsOld => Offer?.Item as LegacyShopItem;
-    public bool HasComeUnasked => isFullScreen;
+    public bool HasComeUnasked { get; private set; }
     ShopOffer? Offer => itemElement ? itemElement.Offer : described;
 
     public override string? AnalayticsTrackingName => Offer?.Item switch
@@ -121,9 +121,10 @@ public sealed class ShopItemDetailsDialog : UIDialog, IMayComeUnasked
     }
 
     /// <param name="isFullScreen">The offer is put before the player, who hasn't asked a tile for its details.</param>
-    public void Setup(IShopItem item, bool isFullScreen = false)
+    /// <param name="hasComeUnasked">Nor anything else that leads to it.</param>
+    public void Setup(IShopItem item, bool isFullScreen = false, bool hasComeUnasked = false)
     {
-        (isBought, hasPaid, this.isFullScreen) = (false, false, isFullScreen);
+        (isBought, hasPaid, this.isFullScreen, HasComeUnasked) = (false, false, isFullScreen, hasComeUnasked);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         ShowAll(item);

@@ -26,22 +26,22 @@ public sealed class ShopItemDialogs(
         LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,
         LiveOpsBundleShopItem bundle => bundle.HomeScreenFullDialogPrefab,
         _ => null,
-    });
+    }, hasComeUnasked: true);
 
     /// <summary>For an offer that may hold a song which the player has come across.</summary>
     public IEnumerator ShowForSong(IShopItem item) => item is LiveOpsBundleShopItem
-        ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item))
+        ? ShowFullScreen(item, gameConfig.LiveOpsBundleSettings.curatedBundleFullScreenDialogPrefab ?? FindOwn(item), hasComeUnasked: false)
         : Show(item);
 
-    IEnumerator ShowFullScreen(IShopItem item, VantorAsset? own)
+    IEnumerator ShowFullScreen(IShopItem item, VantorAsset? own, bool hasComeUnasked)
     {
         if (featureFlags.RefreshShopSystemsOnLiveOpsBundlePopup && shopSubSystems.NeedToUpdateSystems())
             morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
-        return Show(item, own, isFullScreen: true);
+        return Show(item, own, isFullScreen: true, hasComeUnasked);
     }
 
-    IEnumerator Show(IShopItem item, VantorAsset? own, bool isFullScreen) =>
-        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isFullScreen));
+    IEnumerator Show(IShopItem item, VantorAsset? own, bool isFullScreen, bool hasComeUnasked = false) =>
+        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isFullScreen, hasComeUnasked));
 
     VantorAsset? FindOwn(IShopItem item) => item switch
     {

@@ -7,7 +7,7 @@ using Kestrine.Screens.Payments;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>Another attempt, for gems, as long as there is time for it.</summary>
-public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
+public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog, IMayComeUnasked
 {
     /// <summary>Whoever buys an attempt any later finds the room closed on their way into the song.</summary>
     const double SecondsToBegin = 10;

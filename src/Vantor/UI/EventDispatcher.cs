@@ -165,14 +165,19 @@ public sealed class EventDispatcher : Component
     public bool HearsClick(Vector2 screen) =>
         !IsBlind(FindHandler<IPointerClick>(FindHit(screen)), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
-    /// <summary>One of several quick presses, the first of which came before the target could be pressed.</summary>
-    bool IsBlind(SceneObject? target, double time, double seriesBegan) =>
-        seriesBegan < Math.Min(time, unlockedAt) && time < unlockedAt + Input.QuickPressTime
-        && target != lastPress.Target && !(lastPress.IsWayOut && IsWayOut(target));
+    /// <summary>One of several presses, the first of which came before the target could be pressed.</summary>
+    bool IsBlind(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
+    {
+        // Nobody pays before they have had time to see what for, nor by tapping on: those have to pause first.
+        if (MustBeSeen(target)) return time < unlockedAt + Input.Pause || seriesBegan.Slow < unlockedAt;
+        return seriesBegan.Quick < Math.Min(time, unlockedAt) && time < unlockedAt + Input.QuickPressTime
+            && target != lastPress.Target && !(lastPress.IsWayOut && IsWayOut(target));
+    }
 
     static bool IsWayOut(SceneObject? target) => target && target.Get<IPointerClick>() is { IsWayOut: true };
+    static bool MustBeSeen(SceneObject? target) => target && target.Get<IPointerClick>() is { MustBeSeen: true };
 
-    void Press(PointerEvent e, double seriesBegan)
+    void Press(PointerEvent e, (double Quick, double Slow) seriesBegan)
     {
         if (e.IsDown) Release(e, canClick: false);
         e.IsDown = e.Eligible = e.UseDragThreshold = true;

@@ -32,6 +32,8 @@ public interface IPointerClick
     void OnPointerClick(PointerEvent e);
     /// <summary>It only closes what it belongs to. In quick clicks, one such thing after another can be closed.</summary>
     bool IsWayOut => false;
+    /// <summary>A click pays for what nobody has asked for. It hears none for a second, and none from those who only tap on.</summary>
+    bool MustBeSeen => false;
 }
 public interface IPotentialDrag { void OnPotentialDrag(PointerEvent e); }
 public interface IBeginDrag { void OnBeginDrag(PointerEvent e); }

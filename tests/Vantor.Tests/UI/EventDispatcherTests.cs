@@ -23,6 +23,11 @@ public class EventDispatcherTests : UIFixture
         public bool IsWayOut => true;
     }
 
+    sealed class Price : Press, IPointerClick
+    {
+        public bool MustBeSeen => true;
+    }
+
     sealed class Drag : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         public void OnPotentialDrag(PointerEvent e) => Heard.Add($"{Name} potential");
@@ -137,6 +142,50 @@ public class EventDispatcherTests : UIFixture
             Frames(10);
         }
         Assert.InRange(Time.Unscaled - came, 0.5, 1);
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(50)]
+    public void Who_taps_on_pays_for_nothing_that_must_be_seen(int framesBetween)
+    {
+        AddArea<Press>("first", 0, 0, 100);
+        Tap(10, 10);
+        Open<Price>("offer");
+        Heard.Clear();
+        TapOn();
+        Frames(60);
+        Tap(10, 10);
+        Assert.Single(Heard, "offer click 1");
+        // Nor when it comes again, as after a second fail.
+        Dispatcher.Enabled = false;
+        Frames(10);
+        Dispatcher.Enabled = true;
+        Heard.Clear();
+        TapOn();
+
+        void TapOn()
+        {
+            for (var i = 0; i < 8; i++)
+            {
+                Tap(10, 10);
+                Frames(framesBetween);
+            }
+            // It doesn't look pressed either.
+            Assert.DoesNotContain(Heard, static heard => heard.Contains("down") || heard.Contains("click"));
+        }
+    }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(40)]
+    [InlineData(80)]
+    public void Who_means_it_from_the_start_soon_gets_what_must_be_seen(int framesBetween)
+    {
+        Open<Price>("offer");
+        var came = Time.Unscaled;
+        for (Tap(10, 10); !Heard.Contains("offer click 1"); Tap(10, 10)) Frames(framesBetween);
+        Assert.InRange(Time.Unscaled - came, 1, 2);
     }
 
     [Fact]

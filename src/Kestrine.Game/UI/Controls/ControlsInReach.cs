@@ -24,15 +24,12 @@ sealed class ControlsInReach
     /// <summary>In sight, the way on, or a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(IsWayOn)
-        .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IsUnaskedPrice(control))
+        .ThenBy(static control => control.Component is UIButton { ComesLast: true } || IMayComeUnasked.IsPrice(control.Object))
         .ThenByDescending(static control => control.Component is UIButtonText)
         .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
         .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
-    static bool IsPrice(KeyTarget control) => control.Object.Get<PriceTint>();
-
-    static bool IsUnaskedPrice(KeyTarget control) =>
-        IsPrice(control) && control.Object.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
+    public static bool IsPrice(KeyTarget control) => control.Object.Get<PriceTint>();
 
     static bool IsWayOn(KeyTarget control) => control.Component is UIButtonText { IsWayOn: true };
 

@@ -1,7 +1,12 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>Around controls: an offer that may come by itself, before somebody who presses Enter for something else.</summary>
+/// <summary>Around controls: what sells something that nobody asked for, in the way of somebody who only wants to go on.</summary>
 public interface IMayComeUnasked
 {
-    bool HasComeUnasked { get; }
+    /// <summary>This time.</summary>
+    bool HasComeUnasked => true;
+
+    /// <summary>Whether a press there pays for such a thing.</summary>
+    static bool IsPrice(SceneObject control) =>
+        control.Get<PriceTint>() && control.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
 }

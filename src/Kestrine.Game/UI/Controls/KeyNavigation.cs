@@ -24,6 +24,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
+    double lastEnter;
+    /// <summary>What has the focus is a price, which Enter has lit on the way on from something else.</summary>
+    bool isUnchosenPrice;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
     readonly List<KeyTarget> covered = [];
     /// <summary>Enter has touched a link, so the next touch isn't the player's.</summary>
@@ -76,8 +79,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         touchesLink = false;
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning) LoseFocus();
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
-        if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
+        var goesOn = presses && Time.Unscaled < lastEnter + Input.QuickPressTime;
+        if (presses) lastEnter = Time.Unscaled;
+        if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var writes = focused is { Component: InputField }
             && (Input.TypedText.Length > 0 || Input.ComposedText.Length > 0 || Input.WentDown(Key.Backspace));
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
@@ -103,9 +108,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             // The first key shows where one is, or was before a dialog, unless it is clear what Enter means.
             var call = presses ? controls.FindCall() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
+            isUnchosenPrice = goesOn && focused is { } lit && ControlsInReach.IsPrice(lit);
             if (call is null || focused != call) return;
         }
-        if (focused is not { } from) return;
+        if (focused is not { } from || goesOn && isUnchosenPrice) return;
+        isUnchosenPrice = false;
         // The field finds the letter that was typed.
         if (presses || writes)
         {

@@ -37,7 +37,7 @@ public class UIButton : Component, IFtueTaggableUi
     /// <summary>
     /// Keys begin here only where there is nothing else: one price among others, which nobody has chosen yet, or what only tells something.
     /// </summary>
-    [Authored] public bool ComesLast { get; private set; }
+    [Authored] public bool ComesLast { get; set; }
 
     Action? enabledTapped, enabledEnter, enabledExit, lockedTapped;
     bool locked, interactable = true, loadingSpinner;
