@@ -106,6 +106,16 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal((end == FlickDirection.None ? 2 : 3, ScoreType.APLUS), (Scoring.MaxScoringStreak, notes[1].ScoreType));
     }
 
+    /// <summary>After the first loose hit the multiplier's count goes on from 10, and the second one doesn't lower it.</summary>
+    [Fact]
+    public void The_longest_streak_is_the_longest_row_without_a_loose_hit()
+    {
+        Open(ChartOf([.. Enumerable.Range(0, 71).Select(static i => Gallery.Play.Chart.Tap(6 + i, 1 + i % 3))]));
+        Run(new(Play) { Error = static note => note.Info.Id is 30 or 32 ? 0.17 : 0 }, () => Flow.Result != null);
+        Assert.Equal((2, 69), (Flow.Result!.ScoreTypeCounts[ScoreType.C], Flow.Result.ScoreTypeCounts[ScoreType.APLUS]));
+        Assert.Equal(38, Flow.Result.MaxStreak);
+    }
+
     [Fact]
     public void Who_turns_away_finds_the_song_waiting()
     {

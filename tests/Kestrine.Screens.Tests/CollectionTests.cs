@@ -653,6 +653,21 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(wished!.template, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
+    /// <summary>By the second tap, the cover that lay there has left for the middle.</summary>
+    [Fact]
+    public void Who_taps_on_at_the_next_cover_goes_on()
+    {
+        var second = Session<ShufflePlayModel>().SecondNextBeatmap!.template;
+        var row = Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Rect.ScreenArea;
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended, TouchPhase.Began, TouchPhase.Ended])
+        {
+            Input.Inject(0, phase, new(row.Max.X - 90, row.Center.Y));
+            Frames(4);
+        }
+        Frames(60);
+        Assert.Equal(second, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
     [Fact]
     public void Covers_that_slide_while_the_player_leaves_home_take_their_light_and_music_along_to_no_other_tab()
     {

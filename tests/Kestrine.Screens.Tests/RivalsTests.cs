@@ -3,8 +3,10 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
@@ -639,6 +641,16 @@ public sealed class RivalsTests : MenusTest
         row.Config = new() { Data = new() { Loaded = true, Player = Session<SocialPlayers>().User }, IsUser = true };
         Assert.All(row.Object.GetAllInChildren<GradeSummaryEntry>(includeInactive: true), static medal =>
             Assert.True(medal.Object.FindInChildren("Count")!.Get<TamberText>()!.Color.G < 0.2f, medal.Name));
+    }
+
+    [Fact]
+    public void A_place_in_a_ranking_shows_its_players_banner()
+    {
+        var row = Session<VantorFactory>().InstantiateFromPrefab<LeagueLeaderboardElement>(
+            Assets.Load<Vantor.Templates.Template>("screens/leagues/row")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        row.Config = new() { Data = new() { Loaded = true, Player = Session<SocialPlayers>().User } };
+        Until(() => row.Object.GetInChildren<CallingCardVisualsElement>() is { } banner && banner
+            && banner.Object.GetInChildren<StreamableImageUI>()!.Texture);
     }
 
     /// <summary>Whom a small ranking shows, from the top.</summary>

@@ -153,6 +153,18 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_badge_writes_its_count_dark_on_amber_and_light_on_coral()
+    {
+        var badge = Add("""<Use template="controls/badge" name="Badge"/>""").GetInChildren<Rooster>()!;
+        var count = badge.Object.GetInChildren<TamberText>(includeInactive: true)!;
+        badge.SetAlertRooster(true, 3);
+        Assert.InRange(count.Color.G, 0, 0.3f);
+        badge.SetAlertRooster(false, 0);
+        badge.SetNewRooster(true, 3);
+        Assert.InRange(count.Color.G, 0.9f, 1);
+    }
+
+    [Fact]
     public void Each_unit_of_time_has_its_label()
     {
         var labels = Add("""

@@ -402,7 +402,8 @@ public sealed partial class GameController : Component
         CheckpointsEarned = gameScoring.EarnedStageCount,
         ScoreTypeCounts = gameScoring.ScoreTypeCounts,
         InteractionTypeCounts = gameScoring.InteractionTypeCounts,
-        MaxStreak = gameScoring.MaxScoringStreak,
+        // The one that sets the multiplier goes on after a break, from a milestone below.
+        MaxStreak = gameScoring.MaxUnblemishedScoringStreak,
         MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
     };
 

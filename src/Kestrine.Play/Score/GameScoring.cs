@@ -255,9 +255,13 @@ public sealed class GameScoring(
         return new(streak, true, before, ScoringStreakTracker.CurrentScoringStreakData);
     }
 
-    ReduceStreakResult CheckForStreakCancel(ScoreType type, double songTime) => ScoringStreakTracker.CanReduceStreak(type, songTime)
-        ? ReduceStreak(songTime)
-        : new(0, false, ScoringStreakTracker.CurrentScoringStreakData, ScoringStreakTracker.CurrentScoringStreakData);
+    ReduceStreakResult CheckForStreakCancel(ScoreType type, double songTime)
+    {
+        if (ScoringStreakTracker.CanReduceStreak(type, songTime)) return ReduceStreak(songTime);
+        // Just after a break, another one costs no multiplier. It is one all the same.
+        if (!UnblemishedStreakTracker.DoesScoreTypeAffectStreak(type)) UnblemishedStreakTracker.ResetStreak();
+        return new(0, false, ScoringStreakTracker.CurrentScoringStreakData, ScoringStreakTracker.CurrentScoringStreakData);
+    }
 
     UpdateStreakResult UpdateStreak(ScoreType type)
     {

@@ -6,6 +6,8 @@ public sealed class Rooster : Component
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
+    /// <summary>One background is darker than the other.</summary>
+    [Authored] Color countOnNew = Color.White, countOnAlert = Color.White;
 
     public bool RoosteringNew { get; private set; }
     public bool RoosteringAlert { get; private set; }
@@ -14,15 +16,15 @@ public sealed class Rooster : Component
     public void SetNewRooster(bool enabled, int count)
     {
         GameObjectUtils.SetActiveIfExists(newBg, enabled);
-        SetCount(count);
         RoosteringNew = enabled;
+        SetCount(count);
     }
 
     public void SetAlertRooster(bool enabled, int count)
     {
         GameObjectUtils.SetActiveIfExists(alertBg, enabled);
-        SetCount(count);
         RoosteringAlert = enabled;
+        SetCount(count);
     }
 
     public void SetCount(int count)
@@ -30,6 +32,7 @@ public sealed class Rooster : Component
         if (!countText) return;
         countText.Object.Active = count > 0;
         countText.SetLoc(count);
+        countText.Color = RoosteringAlert ? countOnAlert : countOnNew;
     }
 
     [Inject]
