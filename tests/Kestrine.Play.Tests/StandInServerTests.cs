@@ -92,8 +92,11 @@ public sealed class StandInServerTests : OpenedGame
         Await<PlaySongScreen>();
         DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<SupportDialog>();
         var row = Await<SupportDialog>().GetAllInChildren<UIButton>().Single(static button => button.Object.Name == "Privacy");
+        // Twice, as on whatever takes a moment to come.
+        row.OnTapped();
         row.OnTapped();
         Assert.Contains(Await<InfoPopupDialog>().GetAllInChildren<TamberText>(), static text => text.LocalisedKey == "privacy-text-server");
+        Assert.Single(SceneObject.FindAll<InfoPopupDialog>());
 
         const string Page = "https://example.org/privacy";
         Config.GameConfig.Config.privacyPolicyUrlLoc = new() { id = "page", translations = [new() { key = "en", value = Page }] };

@@ -12,6 +12,7 @@ public sealed class LegalTexts
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfig = null!;
     [Inject] readonly AloneServices services = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Alone, the game tells nobody anything. A server learns a lot.</summary>
     public void ShowPrivacyPolicy() => Show(
@@ -22,10 +23,13 @@ public sealed class LegalTexts
     void Show(string address, string title, string text)
     {
         if (URLUtils.Open(address)) return;
+        // A second tap would bring the same text again, over the first.
+        var opening = eventBus.LockInteraction("LegalTexts");
         // They are asked for before there is a session, and above the title.
         vantorFactory.InstantiateUIScreen<InfoPopupDialog>(
             gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
         {
+            opening.Dispose();
             if (!dialog) return;
             dialog.Setup(Lang.Config.GetTranslationById(title), Lang.Config.GetTranslationById(text));
             dialog.SetDestroyOnTransitionOut(true);
