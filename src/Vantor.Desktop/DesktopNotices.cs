@@ -12,16 +12,21 @@ sealed partial class DesktopNotices : INotices
     internal const SDL_EventType Clicked = (SDL_EventType)0x1500;
 
     readonly WindowEvents events;
-    readonly Action<Action> onFirstThread;
+    /// <summary>Calls it there, and waits for that if it is told to.</summary>
+    readonly Action<Action, bool> onFirstThread;
 
-    DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
+    DesktopNotices(WindowEvents events, Action<Action, bool> onFirstThread) => (this.events, this.onFirstThread) = (events, onFirstThread);
 
     /// <summary>Null where none would ever be seen. macOS asks the player, which has to wait until they want some.</summary>
-    public static async Task<INotices?> Find(WindowEvents events, Action<Action> onFirstThread)
+    public static async Task<INotices?> Find(WindowEvents events, Action<Action, bool> onFirstThread)
     {
         if (OperatingSystem.IsLinux() && !await Task.Factory.StartNew(NoticeProgram.Answers, TaskCreationOptions.LongRunning)) return null;
         DesktopNotices notices = new(events, onFirstThread);
-        return (OperatingSystem.IsMacOS() ? IsApplication : notices.AskPermission()) ? notices : null;
+        if (OperatingSystem.IsMacOS()) return IsApplication ? notices : null;
+        // Nobody waits for the answer: that thread may be busy while somebody drags the window's edge.
+        TaskCompletionSource<bool> allowed = new();
+        onFirstThread(() => allowed.SetResult(SDL_RequestNotificationPermission()), false);
+        return await allowed.Task ? notices : null;
     }
 
     /// <summary>macOS shows notices of applications only, not of a program that lies in a plain folder.</summary>
@@ -33,7 +38,7 @@ sealed partial class DesktopNotices : INotices
     public bool AskPermission()
     {
         var allowed = false;
-        onFirstThread(() => allowed = SDL_RequestNotificationPermission());
+        onFirstThread(() => allowed = SDL_RequestNotificationPermission(), true);
         return allowed;
     }
 
@@ -47,11 +52,11 @@ sealed partial class DesktopNotices : INotices
             SDL_SetStringProperty(properties, "SDL.notification.message", text);
             notice = SDL_ShowNotificationWithProperties(properties);
             SDL_DestroyProperties(properties);
-        });
+        }, true);
         return notice;
     }
 
-    public void Remove(uint notice) => onFirstThread(() => SDL_RemoveNotification(notice));
+    public void Remove(uint notice) => onFirstThread(() => SDL_RemoveNotification(notice), true);
 
     /// <summary>It stands behind what all events begin with.</summary>
     internal static unsafe uint GetNotice(in SDL_Event e)

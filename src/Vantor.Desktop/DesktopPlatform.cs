@@ -347,7 +347,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (on) SDL_StartTextInput(window);
         else SDL_StopTextInput(window);
-    });
+    }, wait: false);
 
     public void PlaceTextInput(Rect caret)
     {
@@ -355,7 +355,6 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var place = (caret, events.Picture);
         if (place == textInputPlace) return;
         textInputPlace = place;
-        // While somebody drags the window's edge, its place changes in each frame, and that thread may be busy until they let go.
         OnFirstThread(() =>
         {
             var area = events.ToWindow(caret);
@@ -402,7 +401,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (on) SDL_DisableScreenSaver();
         else SDL_EnableScreenSaver();
-    });
+    }, wait: false);
 
     /// <summary>Above the windows of other programs.</summary>
     public void BringForward() => OnFirstThread(() => BringForward(window));
@@ -450,6 +449,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     /// <summary>The window system answers only the thread that opened the window.</summary>
     void OnFirstThread(Action call) => OnFirstThread(call, wait: true);
 
+    /// <param name="wait">Only for an answer: while somebody drags the window's edge, that thread may be busy until they let go.</param>
     void OnFirstThread(Action call, bool wait)
     {
         if (ownThread) SDL_RunOnMainThread(&Invoke, GCHandle.ToIntPtr(GCHandle.Alloc(call)), wait);
