@@ -285,8 +285,20 @@ public sealed class LateNoticesTests : MenusTest
     public void Nobody_waits_for_the_system_and_its_answer_still_counts()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
+        var switches = CountSwitches();
         answer.SetResult(new Notices());
         Until(() => Session<LumoraNotificationsService>() is { IsAvailable: true, PlatformNotifications: not null });
+        Assert.Equal(switches + 1, CountSwitches());
+    }
+
+    int CountSwitches()
+    {
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        var switches = Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>().Count();
+        Find<SettingsDialog>().Close();
+        Until(IsHome);
+        return switches;
     }
 }
 

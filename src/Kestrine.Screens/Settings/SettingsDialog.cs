@@ -54,7 +54,6 @@ public sealed class SettingsDialog : UIDialog
             "event-tile-sfx", deviceSettings.EventTileAudio.Value, on => deviceSettings.EventTileAudio.Value = on, "Event Tile Audio",
             "btn-settings-event-tile-sfx-info");
         AddPerformanceMode();
-        if (reminders.IsAvailable) AddReminders();
 
         AddExits(closeButtons);
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
@@ -115,8 +114,9 @@ public sealed class SettingsDialog : UIDialog
     {
         base.Enter(onTransitionComplete);
         SyncFacebookButton.UpdateAllOn(this);
-        // The dialog is kept, and home may have asked meanwhile.
+        // The dialog is kept. Meanwhile the system may have found that it can show some, and home may have asked.
         if (remindersRow) remindersRow.Show(reminders.IsEnabled);
+        else if (reminders.IsAvailable) AddReminders();
     }
 
     public override void Close(Action? onComplete = null)
