@@ -66,8 +66,9 @@ sealed class LeagueBench : AmongRivals
         var (menu, runner) = (Menus.Resolve<MainMenuController>()!, Menus.Resolve<ICoroutineRunner>()!);
         var start = Stopwatch.GetTimestamp();
         runner.StartCoroutine(menu.StartFlow(MainMenuModel.Tab.Leaderboard));
+        // As many as have room.
         Await(() => SceneObject.FindAll<LeagueLeaderboardElement>().Count(static row => row.Config is { Loaded: true }
-            && row.Object.GetAllInChildren<Vantor.UI.RawImage>().All(static picture => picture.Texture)) > 8);
+            && row.Object.GetAllInChildren<Vantor.UI.RawImage>().All(static picture => picture.Texture)) >= 8);
         Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms: {what}");
         runner.StartCoroutine(menu.StartFlow(MainMenuModel.Tab.Main));
         Await(
