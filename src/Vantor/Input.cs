@@ -36,9 +36,10 @@ public static class Input
 
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
+    /// <summary>Those of the last second: two thumbs take turns, each in its own place. A play needs no more room.</summary>
+    static readonly List<Touch> Presses = new(30);
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
-    static Touch? lastPress;
     /// <summary>What an input method was last at work on, until that is typed.</summary>
     static string composition = "";
     /// <summary>Nobody waits for that any more. Some input methods type it all the same, a moment later.</summary>
@@ -210,7 +211,12 @@ public static class Input
             Events.Add(Fingers[at] with { Phase = TouchPhase.Canceled, Delta = default, Time = e.Time });
         var delta = phase == TouchPhase.Began ? default : e.Position - Fingers[at].Position;
         var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
-        if (phase == TouchPhase.Began) lastPress = touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
+        if (phase == TouchPhase.Began)
+        {
+            touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
+            while (Presses.Count > 0 && e.Time - Presses[0].Time >= Pause) Presses.RemoveAt(0);
+            Presses.Add(touch);
+        }
         Events.Add(touch);
         if (at < 0) Fingers.Add(touch);
         else Fingers[at] = touch with { Delta = phase == TouchPhase.Began ? default : Fingers[at].Delta + delta };
@@ -219,9 +225,15 @@ public static class Input
     /// <summary>When the presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
     internal static (double Quick, double Slow) FindSeries(Vector2 position, double time)
     {
-        if (lastPress is not { } last || Vector2.Distance(position, last.Position) >= SamePlace * Display.Dpi) return (time, time);
-        var since = time - last.Time;
-        return (since < QuickPressTime ? last.SeriesBegan.Quick : time, since < Pause ? last.SeriesBegan.Slow : time);
+        for (var i = Presses.Count - 1; i >= 0 && time - Presses[i].Time < Pause; i--)
+        {
+            var press = Presses[i];
+            if (Vector2.Distance(position, press.Position) >= SamePlace * Display.Dpi) continue;
+            // Who has quickly pressed something else in between means this.
+            var isQuick = i == Presses.Count - 1 && time - press.Time < QuickPressTime;
+            return (isQuick ? press.SeriesBegan.Quick : time, press.SeriesBegan.Slow);
+        }
+        return (time, time);
     }
 
     static int IndexOf(int finger)
@@ -269,7 +281,7 @@ public static class Input
         TypedText = ComposedText = composition = "";
         Wheel = PointerPosition = default;
         isBack = isSettled = false;
-        lastPress = null;
+        Presses.Clear();
     }
 }
 

@@ -102,6 +102,13 @@ public sealed class KeyTests : EveryScreen
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
         for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
+        // A slow machine hears two of them in one frame, and none in the next.
+        for (var pairs = 0; pairs < 3; pairs++)
+        {
+            foreach (var ago in (double[])[0.3, 0])
+                foreach (var isDown in (bool[])[true, false]) Input.Inject(Key.Enter, isDown, Time.Precise - ago);
+            Pass(18);
+        }
         Assert.True(IsOpen<SeasonPurchasePremiumPassDialog>());
         Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
         Pass(15);
@@ -132,6 +139,7 @@ public sealed class KeyTests : EveryScreen
     [Fact]
     public void Going_on_after_a_fail_takes_a_second_press()
     {
+        foreach (var price in Config.GameConfig.TopOfFunnelConfig.RetryGameplayOptions) price.StarCountBeforeRetryCost = 0;
         Fail(countdown: 10);
         List<UIButton> pressed = [];
         Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
@@ -142,7 +150,17 @@ public sealed class KeyTests : EveryScreen
         Assert.Equal("Continue", Assert.Single(pressed).Name);
     }
 
-    void AssertTapPaysNothing()
+    [Fact]
+    public void Going_on_for_nothing_takes_one_tap()
+    {
+        Fail(countdown: 10);
+        Assert.Equal("Continue", Assert.Single(TapPrice()).Name);
+    }
+
+    void AssertTapPaysNothing() => Assert.Empty(TapPrice());
+
+    /// <returns>What that has pressed.</returns>
+    List<UIButton> TapPrice()
     {
         List<UIButton> pressed = [];
         Session<Signal<UIButton.ClickedEvent>>().Add(click => pressed.Add(click.Button));
@@ -151,7 +169,7 @@ public sealed class KeyTests : EveryScreen
         Frames(2);
         Input.Inject(0, TouchPhase.Ended, Finger.MiddleOf(price));
         Frames(2);
-        Assert.Empty(pressed);
+        return pressed;
     }
 
     void AssertEnterPaysNothing()

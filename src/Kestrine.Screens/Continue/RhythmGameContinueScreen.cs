@@ -60,6 +60,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     bool hasCountdown, isWatchingAd, isBuyingGems, exitConfirmSeen;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
+    /// <summary>Early in a song, going on costs nothing.</summary>
+    public bool HasComeUnasked => continueCost > 0;
 
     protected override void OnCreated()
     {

@@ -145,9 +145,10 @@ public class EventDispatcherTests : UIFixture
     }
 
     [Theory]
-    [InlineData(20)]
-    [InlineData(50)]
-    public void Who_taps_on_pays_for_nothing_that_must_be_seen(int framesBetween)
+    [InlineData(20, false)]
+    [InlineData(50, false)]
+    [InlineData(50, true)]
+    public void Who_taps_on_pays_for_nothing_that_must_be_seen(int framesBetween, bool withTwoThumbs)
     {
         AddArea<Press>("first", 0, 0, 100);
         Tap(10, 10);
@@ -169,7 +170,9 @@ public class EventDispatcherTests : UIFixture
             for (var i = 0; i < 8; i++)
             {
                 Tap(10, 10);
-                Frames(framesBetween);
+                Frames(framesBetween / 2);
+                if (withTwoThumbs) Tap(410, 10, finger: 2);
+                Frames(framesBetween / 2);
             }
             // It doesn't look pressed either.
             Assert.DoesNotContain(Heard, static heard => heard.Contains("down") || heard.Contains("click"));

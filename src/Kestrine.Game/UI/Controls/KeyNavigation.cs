@@ -25,6 +25,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
     double lastEnter;
+    /// <summary>
+    /// Enter has come again soon after the last time. Its own time says so: a slow machine hears two in one frame, and none in the next.
+    /// </summary>
+    bool isQuickEnter;
     /// <summary>What has the focus is a price, which Enter has lit on the way on from something else.</summary>
     bool isUnchosenPrice;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
@@ -54,16 +58,23 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     {
         updater.AddUpdatable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnPlayChanged);
+        Input.KeyEvent += OnKey;
     }
 
     public void OnDiDestroyed()
     {
         updater.RemoveUpdatable(this);
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnPlayChanged);
+        Input.KeyEvent -= OnKey;
         Input.TextInputAwaited = false;
     }
 
     void OnPlayChanged(GameControllerStateChangedEvent changed) => playState = changed.NewState;
+
+    void OnKey(Key key, bool isDown, double time)
+    {
+        if (key == Key.Enter && isDown) (isQuickEnter, lastEnter) = (time < lastEnter + Input.QuickPressTime, time);
+    }
 
     bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not
         (GameControllerState.TutorialPopups or GameControllerState.SongIntro or GameControllerState.Paused or GameControllerState.Failed
@@ -79,10 +90,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         touchesLink = false;
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning) LoseFocus();
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
-        var presses = Input.WentDown(Key.Enter);
-        var goesOn = presses && Time.Unscaled < lastEnter + Input.QuickPressTime;
-        if (presses) lastEnter = Time.Unscaled;
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
+        var presses = Input.WentDown(Key.Enter);
+        var goesOn = presses && isQuickEnter;
         var writes = focused is { Component: InputField }
             && (Input.TypedText.Length > 0 || Input.ComposedText.Length > 0 || Input.WentDown(Key.Backspace));
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
