@@ -30,14 +30,17 @@ public static class Input
     /// <summary>Presses that follow each other within so many seconds are one series: nobody stops for what they see meanwhile.</summary>
     public const double QuickPressTime = 0.5;
     /// <summary>Whoever presses nothing for so many seconds has looked at what is there.</summary>
-    internal const double Pause = 1;
+    public const double Pause = 1;
     /// <summary>In inches, since a finger never comes down twice in the same place.</summary>
     const float SamePlace = 0.3f;
 
     static readonly List<PlatformEvent> Arrived = [], Injected = [];
     static readonly List<Touch> Events = [], Fingers = [];
-    /// <summary>Those of the last second: two thumbs take turns, each in its own place. A play needs no more room.</summary>
-    static readonly List<Touch> Presses = new(30);
+    /// <summary>
+    /// The last ones. Of two thumbs that take turns without a pause, each comes back to its own place in less than two. Where many fingers
+    /// hammer, the oldest make room, since a play allocates nothing.
+    /// </summary>
+    static readonly List<Touch> Presses = new(60);
     static readonly bool[] Down = new bool[(int)Key.Backquote + 1], JustDown = new bool[Down.Length], JustUp = new bool[Down.Length];
     static bool hearsText, isBack;
     /// <summary>What an input method was last at work on, until that is typed.</summary>
@@ -213,8 +216,8 @@ public static class Input
         var touch = new Touch(e.Finger, phase, e.Position, delta, e.Time);
         if (phase == TouchPhase.Began)
         {
+            while (Presses.Count == Presses.Capacity || Presses.Count > 0 && e.Time - Presses[0].Time >= 2 * Pause) Presses.RemoveAt(0);
             touch = touch with { SeriesBegan = FindSeries(e.Position, e.Time) };
-            while (Presses.Count > 0 && e.Time - Presses[0].Time >= Pause) Presses.RemoveAt(0);
             Presses.Add(touch);
         }
         Events.Add(touch);
@@ -225,7 +228,8 @@ public static class Input
     /// <summary>When the presses began that one would belong to. Any finger can go on with them, or the mouse.</summary>
     internal static (double Quick, double Slow) FindSeries(Vector2 position, double time)
     {
-        for (var i = Presses.Count - 1; i >= 0 && time - Presses[i].Time < Pause; i--)
+        var next = time;
+        for (var i = Presses.Count - 1; i >= 0 && next - Presses[i].Time < Pause; next = Presses[i--].Time)
         {
             var press = Presses[i];
             if (Vector2.Distance(position, press.Position) >= SamePlace * Display.Dpi) continue;

@@ -1,4 +1,6 @@
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Tutorials;
 
@@ -27,6 +29,25 @@ public sealed class DoubleClickTests : EveryScreen
             Click(at);
             Frames(10);
             Assert.Equal([button], pressed);
+            ComeHome();
+        }
+    }
+
+    /// <summary>Its price comes to lie under the right end of the button that shows it.</summary>
+    [Fact]
+    public void The_season_pass_is_bought_only_after_a_look_at_its_price()
+    {
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
+        Set(gems, 5000);
+        foreach (var (seconds, isBought) in new[] { (0.3, false), (0.6, false), (0.9, false), (1.5, true) })
+        {
+            Open(typeof(SeasonDialog));
+            var pass = Find<SeasonDialog>().GetAllInChildren<UIButton>().First(static button => button.Name == "Pass").Rect.ScreenArea;
+            var next = Time.Unscaled + seconds;
+            Click(pass.Min + pass.Size * new Vector2(0.9f, 0.5f));
+            Until(() => Time.Unscaled >= next);
+            Click(pass.Min + pass.Size * new Vector2(0.9f, 0.5f));
+            Assert.Equal(isBought, Session<UserCurrencies>().GetActualValue(gems) < 5000);
             ComeHome();
         }
     }

@@ -73,7 +73,9 @@ public sealed class KeyTests : EveryScreen
     [Fact]
     public void Who_only_goes_on_buys_no_offer_that_came_by_itself()
     {
-        Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(Session<ShopSystem>().GetCurrentShopItems().First()));
+        var offers = Menus<ShopOffers>();
+        Routine.Start(Menus<ShopItemDialogs>().ShowAtHome(
+            Session<ShopSystem>().GetCurrentShopItems().First(item => !offers.Describe(item)!.IsFree)));
         Until(() => IsOpen(typeof(ShopItemDetailsDialog)));
         AssertTapPaysNothing();
         AssertEnterPaysNothing();
@@ -101,7 +103,12 @@ public sealed class KeyTests : EveryScreen
         Set(gems, 500);
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
-        for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
+        foreach (var between in (int[])[0, 10, 18])
+            for (var presses = 0; presses < 10; presses++)
+            {
+                Strike(Key.Enter);
+                Pass(between);
+            }
         // A slow machine hears two of them in one frame, and none in the next.
         for (var pairs = 0; pairs < 3; pairs++)
         {
@@ -111,7 +118,7 @@ public sealed class KeyTests : EveryScreen
         }
         Assert.True(IsOpen<SeasonPurchasePremiumPassDialog>());
         Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
-        Pass(15);
+        Pass(30);
         Strike(Key.Enter);
         Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
     }

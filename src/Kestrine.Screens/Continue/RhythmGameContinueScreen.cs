@@ -60,8 +60,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     bool hasCountdown, isWatchingAd, isBuyingGems, exitConfirmSeen;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
-    /// <summary>Early in a song, going on costs nothing.</summary>
-    public bool HasComeUnasked => continueCost > 0;
 
     protected override void OnCreated()
     {
@@ -129,8 +127,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
         var canBuyGems = !canAfford && CanBuyGems(cost);
         foreach (var button in continueButtons)
         {
-            if (continueCost > 0) button.ShowPrice(cost.currency, continueCost);
-            else button.SetLoc("rhythm-game-continue-screen-continue");
+            button.ShowPrice(cost.currency, continueCost);
+            if (continueCost == 0) button.SetLoc("rhythm-game-continue-screen-continue");
             button.Interactable = canAfford || canBuyGems;
         }
         continueButtonCurrency.Object.Active = continueCost > 0;

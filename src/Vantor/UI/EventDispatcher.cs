@@ -6,7 +6,7 @@ namespace Vantor.UI;
 /// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
 /// Of several, only the one that was enabled last reads input.
 /// While input is locked, something may come, or go and uncover something else. Whoever has been clicking there since before the lock
-/// doesn't mean that: it hears none of their clicks until it has been there for a moment.
+/// doesn't mean that: it hears none of their clicks until it has been there for a moment, or for a second if it is a price.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
@@ -23,8 +23,8 @@ public sealed class EventDispatcher : Component
     readonly PointerEvent wheel = new() { Id = -1 };
     SceneObject? selected;
     double unlockedAt;
-    /// <summary>What was pressed last, and whether that only closes something.</summary>
-    (SceneObject? Target, bool IsWayOut) lastPress;
+    /// <summary>What was pressed last, where and when, and whether that only closes something.</summary>
+    (SceneObject? Target, Vector2 Position, double Time, bool IsWayOut) lastPress;
 
     public static EventDispatcher? Current
     {
@@ -168,14 +168,21 @@ public sealed class EventDispatcher : Component
     /// <summary>One of several presses, the first of which came before the target could be pressed.</summary>
     bool IsBlind(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
     {
-        // Nobody pays before they have had time to see what for, nor by tapping on: those have to pause first.
-        if (MustBeSeen(target)) return time < unlockedAt + Input.Pause || seriesBegan.Slow < unlockedAt;
-        return seriesBegan.Quick < Math.Min(time, unlockedAt) && time < unlockedAt + Input.QuickPressTime
-            && target != lastPress.Target && !(lastPress.IsWayOut && IsWayOut(target));
+        var click = target ? target.Get<IPointerClick>() : null;
+        var isPrice = click is { IsPrice: true };
+        // Whoever pays has more time to see what for.
+        var (began, wait) = isPrice ? (seriesBegan.Slow, Input.Pause) : (seriesBegan.Quick, Input.QuickPressTime);
+        var (tapsOn, isNew) = (began < Math.Min(time, unlockedAt), time < unlockedAt + wait);
+        if (click is { MustBeSeen: true }) return tapsOn || isNew;
+        if (target == lastPress.Target || lastPress.IsWayOut && click is { IsWayOut: true }) return false;
+        return tapsOn && isNew || isPrice && began <= lastPress.Time && HasReplacedLastPressed(target!, time);
     }
 
+    /// <summary>Without a lock: a list was filled anew, or another card came to the front.</summary>
+    bool HasReplacedLastPressed(SceneObject target, double time) =>
+        time < lastPress.Time + Input.Pause && FindHandler<IPointerClick>(FindHit(lastPress.Position)) == target;
+
     static bool IsWayOut(SceneObject? target) => target && target.Get<IPointerClick>() is { IsWayOut: true };
-    static bool MustBeSeen(SceneObject? target) => target && target.Get<IPointerClick>() is { MustBeSeen: true };
 
     void Press(PointerEvent e, (double Quick, double Slow) seriesBegan)
     {
@@ -196,7 +203,7 @@ public sealed class EventDispatcher : Component
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
-        else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
+        else if (clickTarget) lastPress = (clickTarget, e.Position, e.Time, IsWayOut(clickTarget));
         else if (!lastPress.Target) lastPress.Target = null; // what is gone would hold on to its whole session
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
@@ -217,6 +224,8 @@ public sealed class EventDispatcher : Component
         if (!e.IsDragging && (!e.UseDragThreshold || Vector2.Distance(e.Position, e.PressPosition) >= DragThreshold))
         {
             e.IsDragging = true;
+            // It has moved what lies there, and pressed nothing.
+            lastPress.Time = double.NegativeInfinity;
             Send<IBeginDrag>(e.Dragged, e, static (h, e) => h.OnBeginDrag(e));
         }
         if (!e.IsDragging) return;

@@ -32,7 +32,9 @@ public interface IPointerClick
     void OnPointerClick(PointerEvent e);
     /// <summary>It only closes what it belongs to. In quick clicks, one such thing after another can be closed.</summary>
     bool IsWayOut => false;
-    /// <summary>A click pays for what nobody has asked for. It hears none for a second, and none from those who only tap on.</summary>
+    /// <summary>A click pays. Where it comes to lie, it isn't meant by those who have just pressed there.</summary>
+    bool IsPrice => false;
+    /// <summary>A price that nobody has asked for. It hears no click for a second, and none from those who only tap on.</summary>
     bool MustBeSeen => false;
 }
 public interface IPotentialDrag { void OnPotentialDrag(PointerEvent e); }

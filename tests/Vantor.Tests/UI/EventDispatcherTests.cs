@@ -23,7 +23,12 @@ public class EventDispatcherTests : UIFixture
         public bool IsWayOut => true;
     }
 
-    sealed class Price : Press, IPointerClick
+    class Price : Press, IPointerClick
+    {
+        public bool IsPrice => true;
+    }
+
+    sealed class Offer : Price, IPointerClick
     {
         public bool MustBeSeen => true;
     }
@@ -128,31 +133,75 @@ public class EventDispatcherTests : UIFixture
         Expect("price enter", "price down", "price up", "price click 1", "price exit");
     }
 
-    [Fact]
-    public void Who_never_stops_clicking_is_heard_half_a_second_after_each_dialog_has_come()
+    [Theory]
+    [InlineData(false, 10, 0.5, 1)]
+    [InlineData(true, 10, 1, 1.5)]
+    [InlineData(true, 50, 1, 2)]
+    public void Who_never_stops_clicking_is_heard_once_what_came_has_been_there_for_a_while(
+        bool isPrice, int framesBetween, double least, double most)
     {
         AddArea<Press>("first", 0, 0, 100);
         Tap(10, 10);
-        Open<Press>("second");
+        if (isPrice) Open<Price>("second");
+        else Open<Press>("second");
         var came = Time.Unscaled;
-        Heard.Clear();
-        while (!Heard.Contains("second click 1"))
+        for (Tap(10, 10); !Heard.Contains("second click 1"); Tap(10, 10)) Frames(framesBetween);
+        Assert.InRange(Time.Unscaled - came, least, most);
+    }
+
+    /// <summary>Behind a lock, or at once, as where a list is filled anew.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_price_that_comes_where_one_has_just_clicked_hears_the_next_click_there_after_a_second(bool isBehindLock)
+    {
+        foreach (var (seconds, isHeard) in new[] { (0.3, false), (0.6, false), (0.9, false), (1.1, true) })
+        {
+            AddArea<Press>("button", 0, 0, 100);
+            AddArea<Price>("elsewhere", 400, 0, 100);
+            Heard.Clear();
+            var next = Time.Unscaled + seconds;
+            Tap(10, 10);
+            if (isBehindLock) Open<Price>("price");
+            else AddArea<Price>("price", 0, 0, 100);
+            while (Time.Unscaled < next) Frames(1);
+            Tap(10, 10);
+            Tap(410, 10);
+            string[] expected = ["button click 1", .. isHeard ? ["price click 1"] : Array.Empty<string>(), "elsewhere click 1"];
+            Assert.Equal(expected, Heard.Where(static heard => heard.Contains(" click ")));
+            Frames(120);
+        }
+    }
+
+    [Fact]
+    public void Scrolling_to_a_price_is_no_click_and_one_price_can_be_clicked_again_and_again()
+    {
+        var list = AddArea<Drag>("list", 0, 0, 300);
+        AddArea<Press>("button", 0, 0, 100, list.Rect);
+        Touch(TouchPhase.Began, 10, 10);
+        Touch(TouchPhase.Moved, 10, 60);
+        Touch(TouchPhase.Ended, 10, 60);
+        AddArea<Price>("price", 0, 0, 100, list.Rect);
+        for (var i = 0; i < 3; i++)
         {
             Tap(10, 10);
+            Dispatcher.Enabled = false;
             Frames(10);
+            Dispatcher.Enabled = true;
         }
-        Assert.InRange(Time.Unscaled - came, 0.5, 1);
+        Assert.Equal(["price click 1", "price click 2", "price click 3"], Heard.Where(static heard => heard.Contains(" click ")));
     }
 
     [Theory]
     [InlineData(20, false)]
     [InlineData(50, false)]
     [InlineData(50, true)]
+    [InlineData(100, true)]
     public void Who_taps_on_pays_for_nothing_that_must_be_seen(int framesBetween, bool withTwoThumbs)
     {
         AddArea<Press>("first", 0, 0, 100);
         Tap(10, 10);
-        Open<Price>("offer");
+        Open<Offer>("offer");
         Heard.Clear();
         TapOn();
         Frames(60);
@@ -185,7 +234,7 @@ public class EventDispatcherTests : UIFixture
     [InlineData(80)]
     public void Who_means_it_from_the_start_soon_gets_what_must_be_seen(int framesBetween)
     {
-        Open<Price>("offer");
+        Open<Offer>("offer");
         var came = Time.Unscaled;
         for (Tap(10, 10); !Heard.Contains("offer click 1"); Tap(10, 10)) Frames(framesBetween);
         Assert.InRange(Time.Unscaled - came, 1, 2);

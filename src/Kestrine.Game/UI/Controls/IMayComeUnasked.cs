@@ -8,5 +8,5 @@ public interface IMayComeUnasked
 
     /// <summary>Whether a press there pays for such a thing.</summary>
     static bool IsPrice(SceneObject control) =>
-        control.Get<PriceTint>() && control.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
+        control.Get<PriceTint>() is { IsFree: false } && control.GetInParents<IMayComeUnasked>() is { HasComeUnasked: true };
 }

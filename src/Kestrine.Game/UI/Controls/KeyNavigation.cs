@@ -24,11 +24,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
-    double lastEnter;
-    /// <summary>
-    /// Enter has come again soon after the last time. Its own time says so: a slow machine hears two in one frame, and none in the next.
-    /// </summary>
-    bool isQuickEnter;
+    /// <summary>Their own times tell the seconds between them: a slow machine hears two in one frame, and none in the next.</summary>
+    double lastEnter, secondsBeforeEnter;
     /// <summary>What has the focus is a price, which Enter has lit on the way on from something else.</summary>
     bool isUnchosenPrice;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
@@ -73,7 +70,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     void OnKey(Key key, bool isDown, double time)
     {
-        if (key == Key.Enter && isDown) (isQuickEnter, lastEnter) = (time < lastEnter + Input.QuickPressTime, time);
+        if (key == Key.Enter && isDown) (secondsBeforeEnter, lastEnter) = (time - lastEnter, time);
     }
 
     bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not
@@ -92,7 +89,6 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         Input.TextInputAwaited = focused is { Component: InputField { IsActiveAndEnabled: true } };
         if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
-        var goesOn = presses && isQuickEnter;
         var writes = focused is { Component: InputField }
             && (Input.TypedText.Length > 0 || Input.ComposedText.Length > 0 || Input.WentDown(Key.Backspace));
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
@@ -118,10 +114,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             // The first key shows where one is, or was before a dialog, unless it is clear what Enter means.
             var call = presses ? controls.FindCall() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
-            isUnchosenPrice = goesOn && focused is { } lit && ControlsInReach.IsPrice(lit);
+            isUnchosenPrice = focused is { } lit && ControlsInReach.IsPrice(lit) && GoesOnTo(lit);
             if (call is null || focused != call) return;
         }
-        if (focused is not { } from || goesOn && isUnchosenPrice) return;
+        if (focused is not { } from || isUnchosenPrice && GoesOnTo(from)) return;
         isUnchosenPrice = false;
         // The field finds the letter that was typed.
         if (presses || writes)
@@ -132,6 +128,10 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else if (step != 0) Focus(controls.FindFollowing(from, step));
         else Go(controls, from, direction);
     }
+
+    /// <summary>By Enter, without the pause in which one sees what it costs. What is free needs only half of that.</summary>
+    bool GoesOnTo(KeyTarget price) => Input.WentDown(Key.Enter)
+        && secondsBeforeEnter < (price.Object.Get<PriceTint>() is { IsFree: false } ? Input.Pause : Input.QuickPressTime);
 
     void LoseFocus()
     {

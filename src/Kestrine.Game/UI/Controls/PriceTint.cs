@@ -14,15 +14,24 @@ public sealed class PriceTint : Component
     CurrencyDefinition? currency;
     int amount;
 
+    /// <summary>A press pays nothing.</summary>
+    public bool IsFree { get; private set; } = true;
+
     protected override void OnStarted() => currencyChanged?.Add(change =>
     {
         if (change.Step.Currency == currency) Refresh();
     }, this);
 
-    /// <summary>Without a currency there is nothing that the player could lack.</summary>
     public void Show(CurrencyDefinition? currency, int amount)
     {
-        (this.currency, this.amount) = (currency, amount);
+        (this.currency, this.amount, IsFree) = (currency, amount, amount == 0);
+        Refresh();
+    }
+
+    /// <summary>Nobody knows whether the player lacks that.</summary>
+    public void ShowMoney()
+    {
+        (currency, IsFree) = (null, false);
         Refresh();
     }
 

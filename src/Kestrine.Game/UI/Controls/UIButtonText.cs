@@ -82,6 +82,6 @@ public sealed class UIButtonText : UIButton
     {
         ShowCurrencyIcon(false);
         SetText(price);
-        if (priceTint) priceTint.Show(null, 0);
+        if (priceTint) priceTint.ShowMoney();
     }
 }

@@ -7,6 +7,7 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     [Authored] bool interactable = true;
     [Authored] public bool IsWayOut { get; private set; }
+    public bool IsPrice => Object.Get<PriceTint>() is { IsFree: false };
     public bool MustBeSeen => IMayComeUnasked.IsPrice(Object);
 
     Action? tappedEvent, enterEvent;
