@@ -10,7 +10,7 @@ public sealed class BakerTests : IDisposable
 {
     const string Seasons = "config/LiveOpsSeasonConfig/Seasons.xml";
     static readonly string authored = FindContent(), shortSound = Path.Combine(authored, "sounds/tap.ogg");
-    /// <summary>What the shipped content itself is warned about at the moment: drafts, for example, and texts that wait for their translation.</summary>
+    /// <summary>What the real content may have at any time: drafts, for example, and texts that wait for their translation.</summary>
     static HashSet<string>? knownWarnings;
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
 
@@ -369,8 +369,10 @@ public sealed class BakerTests : IDisposable
     [InlineData("GameConfig/ShopItems", "repeatsDaily=\"true\" HideEndTime=\"true\" MaximumPurchaseCount=\"1\"", "repeatsDaily=\"true\"",
         "daily-gift could be taken again and again")]
     [InlineData("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "", "daily-gift needs its TitleLoc")]
-    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/></ThemeBoxSettings>", "<cycleSettings/></ThemeBoxSettings>", "Themed boxes never show")]
-    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/> <beatmapPicker", "<cycleSettings/><beatmapPicker", "one featured song for ever")]
+    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/></ThemeBoxSettings>",
+        "<cycleSettings/></ThemeBoxSettings>", "Themed boxes never show")]
+    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/> <beatmapPicker",
+        "<cycleSettings/><beatmapPicker", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"…d\"", "", "needs a cooldown")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Currency=\"@gems\"", "Currency=\"@coins\"", "has other rewards")]
     [InlineData(
@@ -679,7 +681,7 @@ public sealed class BakerTests : IDisposable
         Write(Seasons, round.Replace(File.ReadAllText(Path.Combine(folder, Seasons)), "$0" + row, 1));
     }
 
-    /// <summary>Changes the first place that reads like the text, in which … is any number: they are tuned. Without a text, the whole file.</summary>
+    /// <summary>Changes the first place that reads like the text, or the whole file without one. Numbers are tuned, so … is any.</summary>
     void Spoil(string file, string text, string instead)
     {
         if (text != "")
