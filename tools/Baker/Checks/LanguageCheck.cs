@@ -56,8 +56,8 @@ sealed partial class LanguageCheck : ContentCheck
                 Add(has[0], $"\"{text.id}\" has no text in English: write it in en.txt, or take it out of "
                     + string.Join(", ", has.Select(static language => language.id + ".txt")));
             else
-                content.Add(new(GetFile(content, lacks.First().id), 1, 1,
-                    $"\"{text.id}\" has no text in {string.Join(", ", lacks.Select(static language => language.nativeName))}", isTranslationRequired));
+                foreach (var language in lacks)
+                    content.Add(new(GetFile(content, language.id), 1, 1, $"\"{text.id}\" has no text in {language.nativeName}", isTranslationRequired));
 
             void Add(LanguageConfig language, string problem) => AddAt(content, language.id, text.id, problem);
         }
