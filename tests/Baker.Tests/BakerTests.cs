@@ -8,7 +8,10 @@ namespace Baker.Tests;
 
 public sealed class BakerTests : IDisposable
 {
+    const string Seasons = "config/LiveOpsSeasonConfig/Seasons.xml";
     static readonly string authored = FindContent(), shortSound = Path.Combine(authored, "sounds/tap.ogg");
+    /// <summary>What the real content may have at any time: drafts, for example, and texts that wait for their translation.</summary>
+    static HashSet<string>? knownWarnings;
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
 
     public BakerTests()
@@ -22,16 +25,23 @@ public sealed class BakerTests : IDisposable
                 File.Copy(part == "sounds" && file.EndsWith(".ogg") ? shortSound : file, copy);
             }
         // Songs would take long, so nobody can have them as a reward or a present.
-        var seasons = Path.Combine(folder, "config/LiveOpsSeasonConfig/Seasons.xml");
-        File.WriteAllText(seasons, Regex.Replace(File.ReadAllText(seasons), " beatmaps=\"[^\"]*\"", ""));
-        File.WriteAllText(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"),
+        Write(Seasons, Regex.Replace(File.ReadAllText(Path.Combine(folder, Seasons)), " beatmaps=\"[^\"]*\"", ""));
+        Write("config/GameConfig/FreeSongChoicePromos.xml",
             "<FreeSongChoicePromos><FreeSongChoicePromoTemplate id=\"2\" label=\"account\"/></FreeSongChoicePromos>");
+        knownWarnings ??= FindWarnings(ContentBaker.Load(folder));
     }
 
     public void Dispose() => Directory.Delete(folder, true);
 
-    /// <summary>Texts may wait for their translation.</summary>
-    IEnumerable<Finding> Bake(bool ship = false) => ContentBaker.Bake(folder, ship).Where(static finding => finding.IsError);
+    static HashSet<string> FindWarnings(ContentSet content)
+    {
+        Kestrine.Baker.Checks.ContentCheck.RunAll(content);
+        return [.. content.Findings.Where(static finding => !finding.IsError).Select(static finding => finding.Text)];
+    }
+
+    /// <summary>What is wrong because of what the test did.</summary>
+    IEnumerable<Finding> Bake(bool ship = false, DateTime? today = null) =>
+        ContentBaker.Bake(folder, ship, today: today).Where(static finding => !knownWarnings!.Contains(finding.Text));
 
     [Fact]
     public void The_games_own_content_is_sound()
@@ -69,20 +79,22 @@ public sealed class BakerTests : IDisposable
         double[] fullness = [.. ordered.GroupBy(static beatmap => beatmap.Song!).Select(static charts => charts
             .Select(static chart => chart.BeatmapVariantReference!.InteractionsReference!.InteractionData)
             .Max(notes => notes.Length / (notes[^1].GetStartBeatIndex() * 60 / charts.Key.BPM)))];
-        Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5, string.Join(' ', fullness));
+        Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5,
+            "Whoever is new must get gentler songs than come last. Notes a second, in the order in which songs come: "
+            + string.Join(' ', fullness.Select(static notes => $"{notes:0.0}")));
     }
 
     [Theory]
     [InlineData("bpm=\"100\"", "bpm=\"12000\"", "said to run at 12000")]
     [InlineData("id=\"calibration\"", "id=\"calibrtion\"", "id must be the folder's name")]
-    [InlineData("genre=\"synth_pop\"", "genre=\"pop\"", "no genre \"pop\". There are drum_and_bass")]
+    [InlineData("genre=\"synth_pop\"", "genre=\"trial\"", "no genre \"trial\". There are drum_and_bass")]
     public void What_a_song_says_wrongly_of_itself_is_told_once(string right, string wrong, string complaint)
     {
-        var song = Path.Combine(folder, "songs", "calibration", "song.xml");
-        File.WriteAllText(song, File.ReadAllText(song).Replace(right, wrong));
+        const string Song = "songs/calibration/song.xml";
+        Spoil(Song, right, wrong);
         var told = Assert.Single(Bake());
         Assert.Contains(complaint, told.Text);
-        Assert.Equal(song, told.File);
+        Assert.Equal(Path.Combine(folder, Song), told.File);
     }
 
     [Fact]
@@ -90,13 +102,13 @@ public sealed class BakerTests : IDisposable
     {
         Write("config/GameConfig/SongGenres.xml", """
             <SongGenres>
-              <SongGenreTemplate id="7" label="pop" colour="FF6B5E" displayStringLoc="@genre-pop">
+              <SongGenreTemplate id="7" label="trial" colour="FF6B5E" displayStringLoc="@genre-trial">
                 <boxVisualBackgroundGradient><GradientColorKeyTO Color="120B2E" Time="0.5"/></boxVisualBackgroundGradient>
               </SongGenreTemplate>
             </SongGenres>
             """);
         foreach (var language in Directory.GetFiles(Path.Combine(folder, "texts")))
-            File.AppendAllText(language, "genre-pop = Pop\\nmusic\n");
+            File.AppendAllText(language, "genre-trial = Pop\\nmusic\n");
         Assert.Empty(Bake());
 
         var root = new TesselRoot();
@@ -118,14 +130,14 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""<SongGenreTemplate id="7" label="pop" color="x"/>""", "has no field color")]
-    [InlineData("""<SongGenreTemplate label="pop"/>""", "needs an id")]
+    [InlineData("""<SongGenreTemplate id="7" label="trial" color="x"/>""", "has no field color")]
+    [InlineData("""<SongGenreTemplate label="trial"/>""", "needs an id")]
     [InlineData("""<SongGenreTemplate id="7"/>""", "needs a label")]
-    [InlineData("""<SongGenreTemplate id="7" label="pop" isValidQuestTag="yes"/>""", "true or false")]
-    [InlineData("""<SongGenreTemplate id="7" label="pop" displayStringLoc="@genre-pop"/>""", "No text is called \"genre-pop\"")]
-    [InlineData("""<SongGenreTemplate id="7" label="pop" largeImage="art/pop"/>""", "write @")]
-    [InlineData("""<SongGenreTemplate id="7" label="pop"><Grade/></SongGenreTemplate>""", "has no field Grade")]
-    [InlineData("""<Grade id="7" label="pop"/>""", "Grade is none")]
+    [InlineData("""<SongGenreTemplate id="7" label="trial" isValidQuestTag="yes"/>""", "true or false")]
+    [InlineData("""<SongGenreTemplate id="7" label="trial" displayStringLoc="@genre-trial"/>""", "No text is called \"genre-trial\"")]
+    [InlineData("""<SongGenreTemplate id="7" label="trial" largeImage="art/pop"/>""", "write @")]
+    [InlineData("""<SongGenreTemplate id="7" label="trial"><Grade/></SongGenreTemplate>""", "has no field Grade")]
+    [InlineData("""<Grade id="7" label="trial"/>""", "Grade is none")]
     public void A_mistake_is_named_with_its_line(string row, string text)
     {
         Write("config/GameConfig/SongGenres.xml", $"<SongGenres>\n  {row}\n</SongGenres>");
@@ -149,26 +161,25 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("startTime=\"2026-12-14\" endTime=\"2027-01-11\" beginsRound=\"true\"", "would cut short")]
-    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\"", "would move the dates of all that is to come")]
-    [InlineData("startTime=\"2027-01-18\" endTime=\"2027-01-25\" once=\"true\"", "cut short night-bus-40, which players know")]
-    [InlineData("startTime=\"2027-02-01\" endTime=\"2027-02-08\" once=\"true\"", "No season would run from 2027-02-08")]
-    [InlineData("startTime=\"2027-02-15\" endTime=\"2027-02-22\" once=\"true\"", null)]
-    [InlineData("startTime=\"2027-01-25\" endTime=\"2027-02-22\" beginsRound=\"true\"", null)]
+    [InlineData("startTime=\"2025-07-28\" endTime=\"2025-08-25\" beginsRound=\"true\"", "would cut short")]
+    [InlineData("startTime=\"2025-09-08\" endTime=\"2025-10-06\"", "would move the dates of all that is to come")]
+    [InlineData("startTime=\"2025-09-01\" endTime=\"2025-09-08\" once=\"true\"", "cut short night-bus-22, which players know")]
+    [InlineData("startTime=\"2025-09-15\" endTime=\"2025-09-22\" once=\"true\"", "No season would run from 2025-09-22")]
+    [InlineData("startTime=\"2025-09-29\" endTime=\"2025-10-06\" once=\"true\"", null)]
+    [InlineData("startTime=\"2025-09-08\" endTime=\"2025-10-06\" beginsRound=\"true\"", null)]
     public void Nothing_that_runs_is_cut_short(string dates, string? expected)
     {
-        DateTime today = new(2026, 12, 28, 21, 0, 0, DateTimeKind.Utc);
-        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: today), static finding => finding.IsError);
-        const string path = "config/LiveOpsSeasonConfig/Seasons.xml";
-        var rows = File.ReadAllText(Path.Combine(folder, path));
-        Write(path, rows.Replace("</Seasons>",
-            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" {dates}/></Seasons>"""));
-        var errors = ContentBaker.Bake(folder, today: today).Where(static finding => finding.IsError).ToList();
+        // Long ago, before anything that somebody may yet add.
+        DateTime today = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc);
+        Assert.DoesNotContain(Bake(ship: true, today: today), static finding => finding.IsError);
+        var rows = File.ReadAllText(Path.Combine(folder, Seasons));
+        AddSeason($"""<LiveOpsSeasonTemplate id="9000" label="trial-time" enabled="true" {dates}/>""");
+        var errors = Bake(today: today).Where(static finding => finding.IsError).ToList();
         if (expected == null) Assert.Empty(errors);
         else Assert.Contains(errors, finding => finding.Text.Contains(expected) && finding.File.EndsWith("Seasons.xml"));
         // Nor by a change to what was shipped.
-        Write(path, rows.Replace("2024-01-29", "2024-02-05"));
-        Assert.Contains(ContentBaker.Bake(folder, today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
+        Write(Seasons, rows.Replace("2024-01-29", "2024-02-05"));
+        Assert.Contains(Bake(today: today), static finding => finding.Text.Contains("night-bus was shipped as"));
     }
 
     [Fact]
@@ -184,34 +195,31 @@ public sealed class BakerTests : IDisposable
     [Fact]
     public void A_season_without_its_once_is_named_and_not_its_neighbour()
     {
-        const string path = "config/LiveOpsSeasonConfig/Seasons.xml", Next = """  <LiveOpsSeasonTemplate id="101" """;
-        var rows = File.ReadAllText(Path.Combine(folder, path));
-        Write(path, rows.Replace(Next,
-            $"""<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" startTime="2027-02-15" endTime="2027-02-22"/>{"\n"}{Next}"""));
-        var told = Assert.Single(ContentBaker.Bake(folder), static finding => finding.Text.Contains("must begin when"));
-        Assert.Contains("tea-time must begin when night-bus ends, or say once=\"true\"", told.Text);
+        const string Next = """<LiveOpsSeasonTemplate id="101" """;
+        Spoil(Seasons, Next,
+            $"""<LiveOpsSeasonTemplate id="9000" label="trial-time" enabled="true" startTime="2025-09-29" endTime="2025-10-06"/>{"\n"}{Next}""");
+        var told = Assert.Single(Bake(), static finding => finding.Text.Contains("must begin when"));
+        Assert.Contains("trial-time must begin when night-bus ends, or say once=\"true\"", told.Text);
     }
 
     [Fact]
     public void What_was_to_come_once_and_passed_unseen_is_told_and_breaks_no_build()
     {
-        DateTime before = new(2026, 12, 28, 21, 0, 0, DateTimeKind.Utc), after = new(2027, 3, 1, 21, 0, 0, DateTimeKind.Utc);
-        const string path = "config/LiveOpsSeasonConfig/Seasons.xml";
+        DateTime before = new(2025, 8, 11, 21, 0, 0, DateTimeKind.Utc), after = new(2025, 10, 13, 21, 0, 0, DateTimeKind.Utc);
         var calendar = Path.Combine(folder, "calendar.txt");
-        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: before), static finding => finding.IsError);
+        Assert.DoesNotContain(Bake(ship: true, today: before), static finding => finding.IsError);
         var shipped = File.ReadAllText(calendar);
-        Write(path, File.ReadAllText(Path.Combine(folder, path)).Replace("</Seasons>",
-            """<LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/></Seasons>"""));
-        Assert.DoesNotContain(ContentBaker.Bake(folder, today: before), IsTold);
+        AddSeason("""<LiveOpsSeasonTemplate id="9000" label="trial-time" enabled="true" once="true" startTime="2025-09-29" endTime="2025-10-06"/>""");
+        Assert.DoesNotContain(Bake(today: before), IsTold);
         // Shipped too late, it stays unseen.
-        var told = Assert.Single(ContentBaker.Bake(folder, ship: true, today: after), IsTold);
+        var told = Assert.Single(Bake(ship: true, today: after), IsTold);
         Assert.Equal(("Seasons.xml", false), (Path.GetFileName(told.File), told.IsError));
         Assert.Equal(shipped, File.ReadAllText(calendar));
         // Players had a season that was shipped in time.
-        Assert.DoesNotContain(ContentBaker.Bake(folder, ship: true, today: before), IsTold);
-        Assert.DoesNotContain(ContentBaker.Bake(folder, today: after), IsTold);
+        Assert.DoesNotContain(Bake(ship: true, today: before), IsTold);
+        Assert.DoesNotContain(Bake(today: after), IsTold);
 
-        static bool IsTold(Finding finding) => finding.Text.Contains("tea-time is over since 2027-02-22, and nobody has seen it");
+        static bool IsTold(Finding finding) => finding.Text.Contains("trial-time is over since 2025-10-06, and nobody has seen it");
     }
 
     /// <summary>The last column is what a merge brings, and the one before it what was there.</summary>
@@ -298,21 +306,16 @@ public sealed class BakerTests : IDisposable
         "startTime=\"2020-01-05\" endTime=\"2020-02-05\"", "is over since 2020-02-05")]
     public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
     {
-        var file = $"config/{table}.xml";
-        var before = File.ReadAllText(Path.Combine(folder, file));
-        Assert.DoesNotContain(ContentBaker.Bake(folder, false), finding => finding.Text.Contains(warning));
-        Write(file, Regex.Replace(before, @"\s+", " ").Replace(text, replacement));
-        Assert.Contains(ContentBaker.Bake(folder, false), finding => !finding.IsError && finding.Text.Contains(warning));
+        Spoil($"config/{table}.xml", text, replacement);
+        Assert.Contains(Bake(), finding => !finding.IsError && finding.Text.Contains(warning));
     }
 
     [Fact]
     public void The_sign_ins_own_dialog_may_insist_on_its_button_since_it_closes_by_itself()
     {
-        const string path = "config/GameConfig/PromoInterstitialTemplates.xml", Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
-        var before = File.ReadAllText(Path.Combine(folder, path));
-        Assert.Contains(Dialog, before);
-        Write(path, before.Replace(Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\""));
-        Assert.Empty(ContentBaker.Bake(folder));
+        const string Dialog = "prefab=\"@screens/accounts/hyid_surface_dialog\"";
+        Spoil("config/GameConfig/PromoInterstitialTemplates.xml", Dialog, Dialog + " forceCallToAction=\"true\" dontCloseAfterCTA=\"true\"");
+        Assert.Empty(Bake());
     }
 
     [Theory]
@@ -321,7 +324,7 @@ public sealed class BakerTests : IDisposable
     [InlineData(
         "GameConfig/FtueUiElements", "uiElements=\"play-next\"", "uiElements=\"play-next league\"", "league has a condition already")]
     [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
-    [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"…\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"",
         "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<FeedbackColourByScoreType ScoreType=\"B\"", "<FeedbackColourByScoreType ScoreType=\"A\"",
@@ -339,47 +342,49 @@ public sealed class BakerTests : IDisposable
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
     [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
-    [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"60\"", "", "No bot would join")]
-    [InlineData("GameConfig/ShowdownBots", "skillSearchStart3dp=\"0\"", "skillSearchStart3dp=\"1\"", "a skill of 0 would be alone")]
+    [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"…\"", "", "No bot would join")]
+    [InlineData("GameConfig/ShowdownBots", "", "<ShowdownBots/>", "a skill of 0 would be alone")]
     [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "",
         "Every refresh would be free")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10900\"", "needs an id of 15000 or more")]
-    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"",
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"…h\"", "eventEndedCooloffDuration=\"1h\"",
         "before its last rooms")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents",
-        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"25\"/></fallbackReward>", "", "could give nothing")]
+        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"…\"/></fallbackReward>", "", "could give nothing")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "</uniqueTier>",
         "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"25\"/></fallbackReward></uniqueTier>", "while others are missing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "</Seasons>",
-        "<LiveOpsSeasonTemplate id=\"9000\" label=\"tea-time\" enabled=\"true\" endTime=\"2027-02-22\" once=\"true\"/></Seasons>",
-        "tea-time needs a startTime")]
+        "<LiveOpsSeasonTemplate id=\"9000\" label=\"trial-time\" enabled=\"true\" endTime=\"2025-10-06\" once=\"true\"/></Seasons>",
+        "trial-time needs a startTime")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", " startTime=\"2027-01-18\"", "", "showdown-golden-fox needs a startTime")]
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
     [InlineData(
         "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
-    [InlineData("GameConfig/Purchasables", "currency=\"@coins\" amount=\"1000\"", "currency=\"@coins\" amount=\"-1000\"", "amount is -1000")]
-    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"15\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
-    [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"12\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
+    [InlineData("GameConfig/Purchasables", "currency=\"@coins\" amount=\"…\"", "currency=\"@coins\" amount=\"-1000\"", "amount is -1000")]
+    [InlineData("GameConfig/Purchasables", "Currency=\"@gems\" Amount=\"…\"", "Currency=\"@gems\" Amount=\"-15\"", "Amount is -15")]
+    [InlineData("GameConfig/ShopItems", "MaximumPurchaseCount=\"…\"", "MaximumPurchaseCount=\"-3\"", "MaximumPurchaseCount is -3")]
     [InlineData("../songs/calibration/song", "to=\"", "to=\"9", "and the song from 0 to")]
     [InlineData("GameConfig/ShopItems", "repeatsDaily=\"true\" HideEndTime=\"true\" MaximumPurchaseCount=\"1\"", "repeatsDaily=\"true\"",
         "daily-gift could be taken again and again")]
     [InlineData("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", "", "daily-gift needs its TitleLoc")]
-    [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
-    [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
-    [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
+    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/></ThemeBoxSettings>",
+        "<cycleSettings/></ThemeBoxSettings>", "Themed boxes never show")]
+    [InlineData("GameConfig/ShopSettings", "<cycleSettings duration=\"…d\" timeOfDay=\"…h\"/> <beatmapPicker",
+        "<cycleSettings/><beatmapPicker", "one featured song for ever")]
+    [InlineData("GameConfig/ReactivationBundles", " cooldown=\"…d\"", "", "needs a cooldown")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Currency=\"@gems\"", "Currency=\"@coins\"", "has other rewards")]
     [InlineData(
         "LiveOpsBundleConfig/LiveOpsBundleGroups",
-        "<BundleByDuration bundle=\"@headliner\" duration=\"3d\"/><BundleByDuration bundle=\"@busker\" duration=\"2d\"/>", "",
+        "</LiveOpsBundleGroups>", "<LiveOpsBundleGroupTemplate id=\"99\" label=\"lone\"/></LiveOpsBundleGroups>",
         "needs two bundles or more")]
-    [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"21s\"", "CampaignBoxCountdownDuration=\"20s\"",
+    [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"…s\"", "CampaignBoxCountdownDuration=\"20s\"",
         "would wait for ever")]
     [InlineData(
         "GameConfig/GachaBoxTemplates", "AvailableSongs=\"true\" BeatmapCount=\"-1\"", "AvailableSongs=\"true\"", "would draw no song")]
-    [InlineData("GameConfig/GachaBoxSettings", "OpenedGachaBoxHistorySize=\"20\"", "OpenedGachaBoxHistorySize=\"5\"", "would never be due")]
-    [InlineData("GameConfig/CampaignGachaBoxesSettings", "<RequirementAndValue value=\"50\"/>", "", "Slots could never be filled")]
+    [InlineData("GameConfig/GachaBoxSettings", "OpenedGachaBoxHistorySize=\"…\"", "OpenedGachaBoxHistorySize=\"1\"", "would never be due")]
+    [InlineData("GameConfig/CampaignGachaBoxesSettings", "<RequirementAndValue value=\"…\"/>", "", "Slots could never be filled")]
     [InlineData(
         "GameConfig/StarMilestones", "label=\"cellar\" starsRequired=\"0\"", "label=\"cellar\" starsRequired=\"1\"", "must need no stars")]
     [InlineData("GameConfig/Venues", "numCampaignSongs=\"1000\"", "numCampaignSongs=\"0\"", "stay locked for ever")]
@@ -392,15 +397,12 @@ public sealed class BakerTests : IDisposable
         "can't stand in a link")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "</LiveOpsDeeplinkRewards>",
         "<LiveOpsDeeplinkRewardTemplate id=\"Encore\" idLabel=\"Encore\"/></LiveOpsDeeplinkRewards>", "differ only in capitals")]
-    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"20\"", "Amount=\"20000000000\"",
+    [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"…\"", "Amount=\"20000000000\"",
         "a whole number from -2147483648 to 2147483647")]
     [InlineData("LiveOpsProfileIconConfig/LiveOpsProfileIcons", "id=\"cosmetics/icons/fox\"", "id=\"cosmetics/icons/dodo\"", "no picture")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)
     {
-        var path = $"config/{file}.xml";
-        var content = File.ReadAllText(Path.Combine(folder, path));
-        Assert.Contains(text.Trim(), content);
-        Write(path, content.Replace(text.Trim(), instead));
+        Spoil($"config/{file}.xml", text, instead);
         Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
@@ -411,9 +413,9 @@ public sealed class BakerTests : IDisposable
     [InlineData("art/ui/panel.svg", "2000/svg", "2000/sgv", "it must begin with <svg xmlns=\"http://www.w3.org/2000/svg\"", "<svg")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", """
 
-        <LiveOpsSeasonTemplate id="9000" label="tea-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/>
-        <LiveOpsSeasonTemplate id="9001" label="cake-time" enabled="true" once="true" startTime="2027-02-15" endTime="2027-02-22"/></Seasons>
-        """, "cake-time must begin when tea-time is over, on 2027-02-22, or later", "cake-time")]
+        <LiveOpsSeasonTemplate id="9000" label="trial-time" enabled="true" once="true" startTime="2025-09-29" endTime="2025-10-06"/>
+        <LiveOpsSeasonTemplate id="9001" label="later-time" enabled="true" once="true" startTime="2025-09-29" endTime="2025-10-06"/></Seasons>
+        """, "later-time must begin when trial-time is over, on 2025-10-06, or later", "later-time")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "label=\"high-tide\"", "label=\"high tide\"",
         "\"high tide\" can't be shipped", "high tide")]
     [InlineData("config/LiveOpsEventConfig/LiveOpsEvents.xml", "label=\"showdown-golden-fox\"", "label=\"showdown golden fox\"",
@@ -446,14 +448,14 @@ public sealed class BakerTests : IDisposable
     [InlineData("sounds/start.xml", "title/song", "titel/song", "There is no file titel/song.ogg; did you mean title/song.ogg?", "<Song")]
     [InlineData("sounds/start.xml", "\"title/song.ogg\"", "\"\"", "Files needs the attribute music", "<Files")]
     [InlineData("sounds/music.xml", "measures=\"0\"", "measures=\"99999999999\"", "should be playing, or an octave from 0 to 7", "99999999999")]
-    [InlineData("config/GameConfig/GachaBoxTemplates.xml", " fixedOptions=\"@one-kind\"", "", "gift couldn't be filled", "<DropCards><fixedCards>")]
+    [InlineData("config/GameConfig/GachaBoxTemplates.xml", " fixedOptions=\"@one-kind\"", "", " couldn't be filled", "<DropCards><fixedCards>")]
     [InlineData("config/GameConfig/GachaBoxTemplates.xml", "CardAndCountTO card=\"@gems\"", "CardAndCountTO", "needs its card", "<CardAndCountTO count")]
-    [InlineData("config/GameConfig/GachaBoxTemplates.xml", "card=\"@gems\" count=\"6\"", "card=\"@gems\"", "needs its count", "card=\"@gems\"/>")]
+    [InlineData("config/GameConfig/GachaBoxTemplates.xml", "card=\"@gems\" count=\"…\"", "card=\"@gems\"", "needs its count", "card=\"@gems\"/>")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", " profileIcon=\"@bear\"", "", "needs its profileIcon", "<ProfileIconRewardTemplate/>")]
     [InlineData("config/GameConfig/StarMilestones.xml", " Venue=\"@theatre\"", "", "needs its Venue", "<VenueRewardTemplate/>")]
     [InlineData("config/GameConfig/Purchasables.xml", " rewardTags=\"@gold\"", "", "needs its rewardTags", "<CosmeticGachaBoxRewardTemplate/>")]
-    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=\"40\"", "pointsRequird=\"40\"", "did you mean pointsRequired?", "pointsRequird")]
-    [InlineData("config/GameConfig/Grades.xml", "RequiredScoreFraction=\"0.27\"", "RequiredScoreFraction=\"O.27\"", "should be a number", "O.27")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=", "pointsRequird=", "did you mean pointsRequired?", "pointsRequird")]
+    [InlineData("config/GameConfig/Grades.xml", "RequiredScoreFraction=\"…\"", "RequiredScoreFraction=\"O.27\"", "should be a number", "O.27")]
     [InlineData("songs/calibration/song.xml", "#3B1E6D\"/>", "#3B1E6D\"", "Colours that begins here isn't closed: it ends with />", "<Colours")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"wishlist-box\"><Cost", "label=\"wishlist-box\"><Csot", "did you mean Cost?", "<Csot")]
     [InlineData("config/GameConfig/SongGenres.xml", "colour=\"2FD4D9\"", "colour=\"cyan\"", "drum_and_bass needs its colour, like FF6B5E", "cyan")]
@@ -461,25 +463,23 @@ public sealed class BakerTests : IDisposable
         "did you mean ScoreType?", "ScoerType")]
     [InlineData("config/GameConfig/ShopItems.xml", "label=\"daily-gift\"", "\n lable=\"daily-gift\"", "did you mean label?", "lable")]
     [InlineData("config/GameConfig/ShopItems.xml", " id=\"1\"", "\n id=\"l\"", "id: \"l\" should be a whole number", "id=\"l\"")]
-    [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "daily-gift")]
+    [InlineData("config/GameConfig/Purchasables.xml", "</Rewards>", "", "</Rewards> before the </InGameCurrencyPurchasableTemplate> in line 3", "<InGame")]
     [InlineData("config/GameConfig/Purchasables.xml", "\"@coins\"", "\"@coins", "a \" further ahead in the line", "\"@coins ")]
     [InlineData("config/GameConfig/Purchasables.xml", "label=\"", "label=\"R&B", "A & is written &amp; here", "R&B")]
     [InlineData("config/GameConfig/Purchasables.xml", "</Purchasables>", "", "Purchasables that begins here isn't closed", "<Purchasables>")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</Seasons>", "", "Seasons that begins here isn't closed", "<Seasons>")]
-    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "pointsRequired=\"40\"", "pointsRequired=\"15\"", "this asks for 15, and that for 20", "pointsRequired=\"15\"")]
+    [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "</levels>", "<LiveOpsSeasonLevel pointsRequired=\"1\"/></levels>", "this asks for 1, and that for ", "pointsRequired=\"1\"/>")]
     [InlineData("config/LiveOpsSeasonConfig/Seasons.xml", "nameLoc=", "titleLoc=", "has no field titleLoc; there are nameLoc", "titleLoc")]
     [InlineData("config/LiveOpsProfileIconConfig/LiveOpsProfileIcons.xml", "cosmetics/icons/fox", "cosmetics/icons/fxo",
         "should be art/cosmetics/icons/fxo.svg, or .webp; did you mean cosmetics/icons/fox?", "icons/fxo")]
     public void A_slip_is_told_once_where_it_was_made_with_a_way_out(string file, string text, string instead, string expected, string place)
     {
-        var path = Path.Combine(folder, file);
-        var before = File.Exists(path) ? File.ReadAllText(path) : "";
-        Assert.Contains(text, before);
-        Write(file, text == "" ? instead : new Regex(Regex.Escape(text)).Replace(before, instead.Replace("$", "$$"), 1));
-        var told = Assert.Single(ContentBaker.Bake(folder, ship: true));
+        Spoil(file, text, instead);
+        var told = Assert.Single(Bake(ship: true));
         Assert.Contains(expected, told.Text);
         // What is refused isn't written down as shipped.
         Assert.Equal(told.IsError ? 0 : 3, Directory.GetFiles(folder, "*.txt").Length);
+        var path = Path.Combine(folder, file);
         Assert.Equal((path, 1 + Array.FindIndex(File.ReadAllLines(path), line => line.Contains(place))), (told.File, told.Line));
     }
 
@@ -503,7 +503,7 @@ public sealed class BakerTests : IDisposable
     public void A_song_without_music_and_charts_names_the_commands_that_make_them()
     {
         foreach (var made in new[] { "song.ogg", "easy.chart" }) File.Delete(Path.Combine(folder, "songs/calibration", made));
-        var findings = ContentBaker.Bake(folder);
+        var findings = Bake();
         foreach (var command in new[] { "render", "chart" })
             Assert.Contains(findings, finding => finding.Text.EndsWith($"dotnet run -c Release --project tools/Composer {command} calibration"));
     }
@@ -518,26 +518,20 @@ public sealed class BakerTests : IDisposable
             ("NewsFeed/NewsFeedStories", "action=\"GotoShop\"", "action=\"GotoStore\"", "No button leads to \"GotoStore\", only to GotoShop"),
             ("GameConfig/FtueTriggers", "pointToUiElement=\"season\"", "pointToUiElement=\"seasons\"", "Nothing is tagged \"seasons\""),
             ("GameConfig/FtueTriggers", "label=\"song-over\" trigger=\"OnRhythmGameResultFinished\"", "label=\"song-over\"", "song-over never comes"),
-            ("GameConfig/SkuMapping", "amount=\"80\"", "", "featured-song would cost nothing"),
+            ("GameConfig/SkuMapping", "amount=\"…\"", "", " would cost nothing"),
             // A row with something unread isn't also told what it lacks, but what else is wrong with it.
             ("GameConfig/ShopItems", " TitleLoc=\"@shop-daily-gift\"", " TitleLoc=\"@shop-daily-gfit\"", "did you mean shop-daily-gift?"),
-            ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "daily-gift runs out"),
+            ("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", " runs out"),
             ("GameConfig/ShopItems", "<RequireSongsLeftToUnlock/>", "<RequireSongsToUnlock/>", "has no field RequireSongsToUnlock"),
             ("GameConfig/ShopItems", "id=\"4\"", "id=\"3\"", "There are two ShopItemTemplate rows with the id 3"),
-            ("GameConfig/StarMilestones", "starsRequired=\"4\"", "", "milestone-1 would be given at once"),
+            ("GameConfig/StarMilestones", "\"milestone-1\" starsRequired=\"…\"", "\"milestone-1\"", "milestone-1 would be given at once"),
             ("GameConfig/StarMilestones", "Venue=\"@theatre\"", "Venue=\"@rooftop\"", "Nobody ever comes to theatre"),
             ("GameConfig/Venues", " badge=\"@harbour\"", "", "harbour needs its badge"),
             ("GameConfig/QuestionnaireQuestions", "analyticsAnswerId=\"band\"", "analyticsAnswerId=\"sunny\"", "two answers called sunny"),
-            ("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"20\"", "Amount=\"2O\"", "should be a whole number"),
+            ("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Amount=\"…\"", "Amount=\"2O\"", "should be a whole number"),
             ("LiveOpsCallingCardsConfig/CallingCards", "label=\"lamps\" set=\"@house\"", "label=\"lamps\" set=\"@hose\"", "did you mean house?"),
         ];
-        foreach (var slip in slips)
-        {
-            var path = $"config/{slip.File}.xml";
-            var content = File.ReadAllText(Path.Combine(folder, path));
-            Assert.Contains(slip.Text, content);
-            Write(path, new Regex(Regex.Escape(slip.Text)).Replace(content, slip.Instead, 1));
-        }
+        foreach (var slip in slips) Spoil($"config/{slip.File}.xml", slip.Text, slip.Instead);
         var findings = Bake().ToList();
         Assert.All(slips, slip => Assert.Single(
             findings, finding => finding.Text.Contains(slip.Expected) && finding.Line > 1));
@@ -566,9 +560,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
     public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
     {
-        var german = File.ReadAllText(Path.Combine(folder, "texts/de.txt"));
-        Write("texts/de.txt", german.Replace(text, instead));
-        var finding = ContentBaker.Bake(folder).First(finding => finding.Text.Contains(expected));
+        Spoil("texts/de.txt", text, instead);
+        var finding = Bake().First(finding => finding.Text.Contains(expected));
         Assert.Equal(
             ("de.txt", isError || Environment.GetEnvironmentVariable("CI") == "true"), (Path.GetFileName(finding.File), finding.IsError));
     }
@@ -617,9 +610,9 @@ public sealed class BakerTests : IDisposable
     {
         var effects = File.ReadAllText(Path.Combine(folder, "sounds/effects.xml"));
         Write("sounds/effects.xml", effects.Replace("</Bank>", """<Event name="NewStars"><Play sound="star"/></Event></Bank>"""));
-        Assert.Contains("did you mean NewStars0?", Assert.Single(ContentBaker.Bake(folder)).Text);
+        Assert.Contains("did you mean NewStars0?", Assert.Single(Bake()).Text);
         Write("templates/shop.xml", """<Template><UIButton tapAudioTrigger="@NewStars"/></Template>""");
-        Assert.Empty(ContentBaker.Bake(folder));
+        Assert.Empty(Bake());
     }
 
     [Fact]
@@ -679,6 +672,27 @@ public sealed class BakerTests : IDisposable
         var file = $"config/GameConfig/{table}.xml";
         var path = Path.Combine(folder, file);
         Write(file, (File.Exists(path) ? File.ReadAllText(path) : $"<{table}></{table}>").Replace($"</{table}>", $"{row}</{table}>"));
+    }
+
+    /// <summary>To the first round: those that begin later stand below it.</summary>
+    void AddSeason(string row)
+    {
+        Regex round = new("(.*?</LiveOpsSeasonTemplate>){3}", RegexOptions.Singleline);
+        Write(Seasons, round.Replace(File.ReadAllText(Path.Combine(folder, Seasons)), "$0" + row, 1));
+    }
+
+    /// <summary>Changes the first place that reads like the text, or the whole file without one. Numbers are tuned, so … is any.</summary>
+    void Spoil(string file, string text, string instead)
+    {
+        if (text != "")
+        {
+            var content = File.ReadAllText(Path.Combine(folder, file));
+            Regex place = new(Regex.Escape(text).Replace("…", "[0-9.]+").Replace(@"\ ", @"\s+"));
+            Assert.True(place.IsMatch(content), $"This test spoils {text} in {file}, which has changed. The content may be right: look there for"
+                + " something like it, and name that in the test");
+            instead = place.Replace(content, instead.Replace("$", "$$"), 1);
+        }
+        Write(file, instead);
     }
 
     void Write(string path, string text)
