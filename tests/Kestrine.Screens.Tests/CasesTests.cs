@@ -204,7 +204,8 @@ public sealed class CasesTests : MenusTest
         var cell = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseInventoryListElement>()
             .Single(cell => cell.GetInChildren<CaseElement>()!.CaseTemplate == open);
         Assert.Equal((true, false), (cell.Object.Find("Waiting")!.Active, cell.Object.Find("Locked")!.Active));
-        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "New songs at venue 2");
+        var next = cases.GetAllUnlockData(open)!.FirstLockedSongAvailableForUI!.Venue!.badge!.BadgeNumber;
+        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), text => text.Text == $"New songs at venue {next}");
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public sealed class PromotionTests : MenusTest
             Assert.False(dialog!.OnBackButton());
             dialog.OnBackButton();
             Until(() => !dialog && !Session<InteractionLocker>().Locked);
-            Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
+            Assert.Equal(gems + bundle.rewards.OfType<CurrencyRewardTemplate>().First().Amount, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
         }
     }
 

@@ -62,11 +62,7 @@ public abstract class ShopTest : MenusTest
     protected ShopItemElement WaitFor(string name)
     {
         var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
-        SetStars(60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ClimbTo("theatre");
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
         TakeName();

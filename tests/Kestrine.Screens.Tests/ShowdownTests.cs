@@ -48,17 +48,12 @@ public sealed class ShowdownTests : MenusTest
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-            Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        ClimbTo("rooftop");
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
         // Whoever has played so much has heard of harder songs.
         SetFlag("difficulties-explained");
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        Client.Execute(
-            new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
-            {
-                uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)],
-            });
+        SeeEverything();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         OpenTab();
     }
@@ -657,8 +652,9 @@ public sealed class ShowdownTests : MenusTest
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
         Panel.UpdateState();
+        var price = $"{Config.GameConfig.LiveOpsLeaderboardEventSettings.defaultSongCost!.amount}";
         int CountPriced() => Panel.Object.GetAllInChildren<UIButton>(includeInactive: true)
-            .Count(static button => button.Name == "Buy" && button.GetInChildren<TamberText>(true)!.Text == "60");
+            .Count(button => button.Name == "Buy" && button.GetInChildren<TamberText>(true)!.Text == price);
         Assert.Equal(0, CountPriced());
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);

@@ -22,17 +22,7 @@ public sealed class WishlistBoxTests : MenusTest
     bool IsBoxWaiting => Session<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>().Any();
 
     /// <summary>Its cards come when the player has got a little further.</summary>
-    public WishlistBoxTests()
-    {
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            Client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
-        SeeEverything();
-    }
-
-    void SeeEverything() =>
-        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+    public WishlistBoxTests() => ClimbTo("theatre");
 
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
     {
