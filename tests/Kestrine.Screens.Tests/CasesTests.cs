@@ -244,6 +244,8 @@ public sealed class CasesTests : MenusTest
     public void A_box_that_waits_for_another_one_counts_down_to_its_own_end()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
+        Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
+        Box("cards").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(20);
         ForceBox("song");
         ForceBox("cards", 1);
         var waiting = boxes.GetActiveSlots()[1].template!;

@@ -42,7 +42,9 @@ public sealed class CollectionTests : MenusTest
     [Fact]
     public void A_genre_picks_out_its_songs_from_home_and_in_the_list()
     {
-        var (second, third) = (Filter(Config.GameConfig.SongGenres[1].idLabel), Filter(Config.GameConfig.SongGenres[2].idLabel));
+        var filters = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)
+            .Select(static genre => Filter(genre.idLabel)).Take(3).ToList();
+        var (second, third) = (filters[1], filters[2]);
         Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(third.songTag));
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
         Assert.All(Listed, song => Assert.Contains(third.songTag, song.Song!.GenreTags));
@@ -948,7 +950,7 @@ public sealed class CollectionTests : MenusTest
             """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
         Color Shown() => background.Object.Get<GradientCore>()!.Gradient!.Evaluate(0);
         static Color Of(SongTemplate song) => song.GetColorGradient().Evaluate(0);
-        SongTemplate[] songs = [.. Beatmaps.Songs.Select(static song => song.template!.Song!).DistinctBy(Of).Take(3)];
+        SongTemplate[] songs = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.Song!).DistinctBy(Of).Take(3)];
 
         background.Setup(songs[0], animate: false);
         background.Setup(songs[1], animate: true);

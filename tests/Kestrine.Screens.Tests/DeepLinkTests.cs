@@ -13,8 +13,8 @@ namespace Kestrine.Screens.Tests;
 public sealed class DeepLinkTests : MenusTest
 {
     int Gems => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
-    static int Given => Config.LiveOpsDeeplinkRewardConfigHandle.Data.LiveOpsDeeplinkRewards.Single(static link => link.idLabel == "encore")
-        .rewards!.Rewards.OfType<CurrencyRewardTemplate>().Single().Amount;
+    static int Given => CountIn(Config.LiveOpsDeeplinkRewardConfigHandle.Data.LiveOpsDeeplinkRewards
+        .Single(static link => link.idLabel == "encore").rewards!.Rewards, Config.GameConfig.CommonCurrencies.HardCurrency);
     int Songs => Session<UserBeatmaps>().Songs.Count;
 
     void TakeEverything() => Until(() =>

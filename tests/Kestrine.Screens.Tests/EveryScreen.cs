@@ -309,8 +309,6 @@ public abstract class EveryScreen : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
     }
 
-    protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
-
     /// <summary>Home starts its countdown within a second, which would take a button away while a finger is down.</summary>
     CampaignGachaBoxSlotTemplate FillSlot()
     {

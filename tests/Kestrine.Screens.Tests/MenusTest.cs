@@ -161,6 +161,10 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
+    /// <summary>How many coins, gems or points these give.</summary>
+    protected static int CountIn(IEnumerable<BaseRewardTemplate> rewards, CurrencyDefinition? currency) =>
+        rewards.OfType<CurrencyRewardTemplate>().Where(reward => reward.Currency == currency).Sum(static reward => reward.Amount);
+
     /// <summary>Waits until somebody shows it.</summary>
     protected void GiveUnseen(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id, isSeen: false);
 
@@ -185,11 +189,13 @@ public abstract class SessionTest : IDisposable
         Session<Game.Tutorials.FtueUiElements>().RefreshAllElements();
     }
 
+    protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
+
     /// <summary>Puts a box into a slot.</summary>
     protected void ForceBox(string label, int slot = 0)
     {
         OpenSlots();
-        Cheat(CheatType.ForceGachaBox, (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, slot);
+        Cheat(CheatType.ForceGachaBox, (int)Box(label).id, slot);
     }
 
     /// <summary>Whether this lesson would come now, were it not for others.</summary>

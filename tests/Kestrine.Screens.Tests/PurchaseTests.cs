@@ -56,8 +56,8 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         finally { payments.Dispose(); }
     }
 
-    static int CoinsInBundle => Config.LiveOpsBundleConfig.LiveOpsBundles.OfType<GenericLiveOpsBundleTemplate>()
-        .Single(static bundle => bundle.idLabel == Bundle).rewards.OfType<CurrencyRewardTemplate>().Single().Amount;
+    static int CoinsInBundle => CountIn(Config.LiveOpsBundleConfig.LiveOpsBundles.OfType<GenericLiveOpsBundleTemplate>()
+        .Single(static bundle => bundle.idLabel == Bundle).rewards, Config.GameConfig.CommonCurrencies.SoftCurrency);
 
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
 

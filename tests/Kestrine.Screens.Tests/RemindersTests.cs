@@ -37,6 +37,8 @@ public abstract class ReminderTest : MenusTest
     protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), Task.FromResult<INotices?>(notices))
     {
         this.notices = notices;
+        // Players wait for it below.
+        Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
         Frames(60);
     }
 
@@ -44,7 +46,6 @@ public abstract class ReminderTest : MenusTest
 
     protected void CountDown(string box, int slot = 0)
     {
-        Array.Find(Config.GameConfig.GachaBoxTemplates, static known => known.idLabel == "song")!.CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
         ForceBox(box, slot);
         Session<IMorvicClient>().Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(Config.GameConfig.Root)
         {

@@ -71,7 +71,7 @@ public sealed class ShopTests : ShopTest
         var texts = Menus<ShopItemLocHelper>();
         Assert.Equal($"In the box: {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
-        var coins = offer.Rewards.OfType<CurrencyRewardTemplate>().Single().Amount;
+        var coins = CountIn(offer.Rewards, Config.GameConfig.CommonCurrencies.SoftCurrency);
         Assert.Equal($"1 song of {left}, {coins} Coins", texts.DoReplacements(all, item)!.ToString());
         Assert.Equal(Lang.Tran("shop-starter-pack-footer"), texts.GetFooterLoc(item)!.ToString());
         Assert.Null(texts.GetFooterLoc(Offers.Select(element => element.Item).OfType<LegacyShopItem>().First(other => other != item)));
@@ -129,7 +129,7 @@ public sealed class ShopTests : ShopTest
     {
         var before = Gems;
         var gift = Offer("daily-gift");
-        var after = before + gift.Offer!.Rewards.OfType<CurrencyRewardTemplate>().Single().Amount;
+        var after = before + CountIn(gift.Offer!.Rewards, GemCurrency);
         var otherGifts = Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable() - 1;
         var apologies = 0;
         Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
@@ -166,7 +166,7 @@ public sealed class ShopTests : ShopTest
         GiveUnseen(GemCurrency, 50);
         var before = ShownGems;
         var gift = Offer("daily-gift");
-        var given = gift.Offer!.Rewards.OfType<CurrencyRewardTemplate>().Single().Amount;
+        var given = CountIn(gift.Offer!.Rewards, GemCurrency);
         Press(gift.Object, "Take");
         Until(() => ShownGems > before);
         Until(() =>

@@ -652,9 +652,9 @@ public sealed class ShowdownTests : MenusTest
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
         Panel.UpdateState();
-        var price = $"{Config.GameConfig.LiveOpsLeaderboardEventSettings.defaultSongCost!.amount}";
+        HashSet<string> prices = [.. set.Select(static entry => $"{entry.buyCost}")];
         int CountPriced() => Panel.Object.GetAllInChildren<UIButton>(includeInactive: true)
-            .Count(button => button.Name == "Buy" && button.GetInChildren<TamberText>(true)!.Text == price);
+            .Count(button => button.Name == "Buy" && prices.Contains(button.GetInChildren<TamberText>(true)!.Text));
         Assert.Equal(0, CountPriced());
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);

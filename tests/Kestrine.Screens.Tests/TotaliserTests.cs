@@ -32,6 +32,8 @@ public sealed class TotaliserTests : MenusTest
 {
     static readonly DateTime saturday = new(2026, 12, 26, 9, 0, 0, DateTimeKind.Utc);
 
+    const int FirstPrize = 100;
+
     readonly LiveOpsTotaliserEvent tour;
 
     public TotaliserTests() : base(saturday)
@@ -44,6 +46,10 @@ public sealed class TotaliserTests : MenusTest
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
         tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!;
+        tour.Template.rewards[0].reward = new CurrencyRewardTemplate(Config.GameConfig.Root)
+        {
+            Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = FirstPrize,
+        };
     }
 
     void Play(BeatmapTemplate song, BaseLiveOpsEventTemplate? forEvent, int points)
@@ -64,7 +70,6 @@ public sealed class TotaliserTests : MenusTest
     TotaliserEvent_MainDialog Dialog => Find<TotaliserEvent_MainDialog>();
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
     int PointsFor(int stop) => tour.Template.rewards[stop].countRequired;
-    int FirstPrize => ((CurrencyRewardTemplate)tour.Template.rewards[0].reward!).Amount;
     int PointsSeen => Session<UserCurrencies>().GetLastSeenValue(tour.PointsCurrency);
 
     void Open()
