@@ -30,7 +30,8 @@ public abstract class ShopTest : MenusTest
     protected static CurrencyDefinition GemCurrency => Config.GameConfig.CommonCurrencies.HardCurrency!;
     protected int ShownGems => Find<CurrencyHUD>().GetFirstTotalizerElement(GemCurrency)!.Value;
     protected IReadOnlyList<ShopItemElement> Offers => Find<ShopScreen>().Content.Elements;
-    protected ShopItemElement Offer(string label) => Offers.First(element => IsCalled(element.Offer!, label));
+    protected ShopItemElement Offer(string label) => Offers.FirstOrDefault(element => IsCalled(element.Offer!, label)) is { } offer
+        ? offer : throw new InvalidOperationException($"The shop has no {label} today. This test can take any offer like it.");
     protected ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
 
     protected static bool IsCalled(ShopOffer offer, string name) =>
@@ -84,6 +85,6 @@ public abstract class ShopTest : MenusTest
                 && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
             SkipTime(TimeSpan.FromDays(1));
         }
-        throw new InvalidOperationException($"No {name} in sixty days.");
+        throw new InvalidOperationException($"No {name} in sixty days. This test can take any offer like it.");
     }
 }

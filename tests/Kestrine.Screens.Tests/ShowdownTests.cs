@@ -192,7 +192,6 @@ public sealed class ShowdownTests : MenusTest
     public void A_day_from_the_choice_of_a_song_to_the_next_one()
     {
         Assert.Equal(State.notJoined, Panel.Shown);
-        var joined = Now;
         Join();
         // The leader, the player, and who is next.
         Until(() => Panel.Object.GetAllInChildren<LeagueLeaderboardElement>().Select(row => row.SocialPlayer).Distinct().Count() == 3);
@@ -203,7 +202,7 @@ public sealed class ShowdownTests : MenusTest
         var before = Room.User.Position;
 
         // Rivals go on playing while the player is away.
-        SkipTo(joined.AddMinutes(50));
+        SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-5));
         Until(() => Room.User.Position > before);
         // They stay the same when the room is loaded again.
         List<(string, int)> LoadRivals()
