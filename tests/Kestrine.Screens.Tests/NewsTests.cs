@@ -18,7 +18,7 @@ public sealed class NewsTests : MenusTest
     {
         var badge = Menus<IMenuTabBadge[]>().OfType<NewsBadge>().Single();
         Assert.Equal(0, badge.Count);
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, StarsOf("milestone-2"));
         Assert.NotEqual(0, badge.Count);
     }
 
