@@ -189,15 +189,11 @@ public sealed class AdsTests : MenusTest, IDisposable
     public void The_events_offer_cards_after_a_play_and_to_nobody_who_only_looks_in()
     {
         StartAds();
-        var client = Session<IMorvicClient>();
         var songs = Session<UserBeatmaps>();
         foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
             songs.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         foreach (var song in songs.Songs.Select(static song => song.template!).ToList()) PlayToEnd(song, 0.97);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        ClimbTo("rooftop");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
@@ -205,7 +201,7 @@ public sealed class AdsTests : MenusTest, IDisposable
         var settings = Config.GameConfig.CaseSettings;
         settings.allCardBoxes = [.. settings.allCardBoxes.Where(static entry =>
             entry.idLabel is not ("hard" or "deluxe" or "wishlist" or "coins" or "gems"))];
-        client.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
+        Session<IMorvicClient>().Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
 
         OpenEvents();
         Frames(120);

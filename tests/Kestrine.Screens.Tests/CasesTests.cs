@@ -204,7 +204,8 @@ public sealed class CasesTests : MenusTest
         var cell = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseInventoryListElement>()
             .Single(cell => cell.GetInChildren<CaseElement>()!.CaseTemplate == open);
         Assert.Equal((true, false), (cell.Object.Find("Waiting")!.Active, cell.Object.Find("Locked")!.Active));
-        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "New songs at venue 2");
+        var next = cases.GetAllUnlockData(open)!.FirstLockedSongAvailableForUI!.Venue!.badge!.BadgeNumber;
+        Assert.Contains(Find<CaseInventoryDialog>().Object.GetAllInChildren<TamberText>(), text => text.Text == $"New songs at venue {next}");
     }
 
     [Fact]
@@ -243,6 +244,8 @@ public sealed class CasesTests : MenusTest
     public void A_box_that_waits_for_another_one_counts_down_to_its_own_end()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
+        Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
+        Box("cards").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(20);
         ForceBox("song");
         ForceBox("cards", 1);
         var waiting = boxes.GetActiveSlots()[1].template!;

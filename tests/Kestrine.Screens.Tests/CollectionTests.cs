@@ -42,14 +42,17 @@ public sealed class CollectionTests : MenusTest
     [Fact]
     public void A_genre_picks_out_its_songs_from_home_and_in_the_list()
     {
-        Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(Filter("rock").songTag));
+        var filters = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)
+            .Select(static genre => Filter(genre.idLabel)).Take(3).ToList();
+        var (second, third) = (filters[1], filters[2]);
+        Menus<EventBus>().Fire(new SongTagListItemSelectedEvent(third.songTag));
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
-        Assert.All(Listed, static song => Assert.Contains(Filter("rock").songTag, song.Song!.GenreTags));
+        Assert.All(Listed, song => Assert.Contains(third.songTag, song.Song!.GenreTags));
         var genres = Screen.Object.GetInChildren<SongTagListFiller>()!;
         // Nothing of the first one is hidden.
         Assert.Equal(0, genres.GetFlowList().ContentPosition);
-        genres.ActiveElements.Find(static chip => chip.Config!.GenreTag == Filter("funk").songTag)!.Get<UIButton>()!.OnTapped();
-        Assert.Equal([Filter("rock"), Filter("funk")], Model.ActiveFilters);
+        genres.ActiveElements.Find(chip => chip.Config!.GenreTag == second.songTag)!.Get<UIButton>()!.OnTapped();
+        Assert.Equal([third, second], Model.ActiveFilters);
         Assert.Equal(2, CountLit());
         // The next look begins with all songs.
         Screen.Close();
@@ -177,9 +180,9 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(all, With("rock", "all"));
         Assert.Equal([Filter("all")], Model.ActiveFilters);
 
-        var genres = Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList)
-            .Select(static genre => genre.GenreTag);
-        Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
+        Assert.All(Config.GameConfig.SongGenres.Where(static genre => genre.showInSongCollectionList), static genre => Assert.True(
+            Config.GameConfig.SongCollectionSettings.Filters.Any(filter => filter.songTag == genre.GenreTag),
+            $"{genre.idLabel} needs a filter in SongCollectionFilters.xml, which SongCollectionSettings.xml names"));
     }
 
     [Fact]
@@ -947,7 +950,7 @@ public sealed class CollectionTests : MenusTest
             """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
         Color Shown() => background.Object.Get<GradientCore>()!.Gradient!.Evaluate(0);
         static Color Of(SongTemplate song) => song.GetColorGradient().Evaluate(0);
-        SongTemplate[] songs = [.. Beatmaps.Songs.Select(static song => song.template!.Song!).DistinctBy(Of).Take(3)];
+        SongTemplate[] songs = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.Song!).DistinctBy(Of).Take(3)];
 
         background.Setup(songs[0], animate: false);
         background.Setup(songs[1], animate: true);

@@ -13,6 +13,8 @@ namespace Kestrine.Screens.Tests;
 public sealed class DeepLinkTests : MenusTest
 {
     int Gems => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
+    static int Given => CountIn(Config.LiveOpsDeeplinkRewardConfigHandle.Data.LiveOpsDeeplinkRewards
+        .Single(static link => link.idLabel == "encore").rewards!.Rewards, Config.GameConfig.CommonCurrencies.HardCurrency);
     int Songs => Session<UserBeatmaps>().Songs.Count;
 
     void TakeEverything() => Until(() =>
@@ -35,7 +37,7 @@ public sealed class DeepLinkTests : MenusTest
         RewardLinks.TryReceive("deeplinkreward:encore");
         Until(IsOpen<PromoRewardClaimDialog>);
         TakeEverything();
-        Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
+        Assert.Equal((gems + Given, songs + 1), (Gems, Songs));
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
 
         Until(() => !IsOpen<ToasterScreen>());
@@ -43,7 +45,7 @@ public sealed class DeepLinkTests : MenusTest
         Until(IsOpen<ToasterScreen>);
         Frames(30);
         Assert.True(IsHome());
-        Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
+        Assert.Equal((gems + Given, songs + 1), (Gems, Songs));
     }
 
     /// <summary>The rules have a later time then than who asks them.</summary>
@@ -71,7 +73,7 @@ public sealed class DeepLinkTests : MenusTest
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
         Until(IsOpen<PromoRewardClaimDialog>);
         TakeEverything();
-        Assert.Equal(gems + 20, Gems);
+        Assert.Equal(gems + Given, Gems);
     }
 
     [Fact]

@@ -59,8 +59,7 @@ public sealed class EventsTests : SessionTest
     void BecomeGoodEnough()
     {
         foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        ClimbTo("rooftop");
         if (Session<UserSeasons>().ShouldChangeSeasonNow())
             Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
     }
@@ -70,9 +69,6 @@ public sealed class EventsTests : SessionTest
     {
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
-        var client = Session<IMorvicClient>();
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
@@ -137,13 +133,9 @@ public sealed class EventsTests : SessionTest
     {
         BecomeGoodEnough();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
-        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked", "season-explained"])
-            SetFlag(other);
-        Assert.True(HasLesson());
+        Assert.True(IsDue("explain-events"));
         Menu.Open(MainMenuModel.Tab.Events);
-        Until(() => IsOpen<EventsScreen>() && !HasLesson());
-
-        bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+        Until(() => IsOpen<EventsScreen>() && !IsDue("explain-events"));
     }
 
     [Fact]

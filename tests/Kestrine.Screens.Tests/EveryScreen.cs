@@ -309,8 +309,6 @@ public abstract class EveryScreen : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
     }
 
-    protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
-
     /// <summary>Home starts its countdown within a second, which would take a button away while a finger is down.</summary>
     CampaignGachaBoxSlotTemplate FillSlot()
     {
@@ -325,10 +323,7 @@ public abstract class EveryScreen : MenusTest
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly)) SetFlag(flag.idLabel);
         var songs = Session<UserBeatmaps>();
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !songs.IsOwned(song)).Take(8)) Own(song);
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
-        SeeEverything();
+        ClimbTo("theatre");
         LookAround();
     }
 
@@ -337,11 +332,6 @@ public abstract class EveryScreen : MenusTest
         var songs = Session<UserBeatmaps>();
         if (!songs.IsOwned(song)) songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
     }
-
-    void SeeEverything() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Root)
-    {
-        uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)],
-    });
 
     /// <summary>Day by day, at home.</summary>
     T WaitFor<T>() where T : class, IBaseLiveOpsEvent

@@ -14,12 +14,7 @@ public sealed class FreeSongTests : MenusTest
     /// <summary>The present comes on the second day.</summary>
     public FreeSongTests()
     {
-        var client = Session<IMorvicClient>();
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ClimbTo("milestone-2");
         SkipTime(TimeSpan.FromHours(25));
     }
 

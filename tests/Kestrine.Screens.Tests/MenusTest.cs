@@ -2,6 +2,8 @@ using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -159,8 +161,26 @@ public abstract class SessionTest : IDisposable
     protected void Set(CurrencyDefinition? currency, int amount) =>
         Cheat(CheatType.Currency, amount - Session<UserCurrencies>().GetActualValue(currency), currency!.id);
 
+    /// <summary>How many coins, gems or points these give.</summary>
+    protected static int CountIn(IEnumerable<BaseRewardTemplate> rewards, CurrencyDefinition? currency) =>
+        rewards.OfType<CurrencyRewardTemplate>().Where(reward => reward.Currency == currency).Sum(static reward => reward.Amount);
+
     /// <summary>Waits until somebody shows it.</summary>
     protected void GiveUnseen(CurrencyDefinition? currency, int amount) => Cheat(CheatType.Currency, amount, currency!.id, isSeen: false);
+
+    /// <summary>Up the star road, as somebody who has taken all that lies on the way, and seen it.</summary>
+    protected void ClimbTo(string milestone)
+    {
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, StarsOf(milestone));
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(StarsOf(milestone)) is { } next)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(next.Root) { milestone = next });
+        SeeEverything();
+    }
+
+    protected void SeeEverything() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+    {
+        uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)],
+    });
 
     /// <summary>A new player's home has none yet.</summary>
     protected void OpenSlots()
@@ -169,12 +189,18 @@ public abstract class SessionTest : IDisposable
         Session<Game.Tutorials.FtueUiElements>().RefreshAllElements();
     }
 
+    protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
+
     /// <summary>Puts a box into a slot.</summary>
     protected void ForceBox(string label, int slot = 0)
     {
         OpenSlots();
-        Cheat(CheatType.ForceGachaBox, (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, slot);
+        Cheat(CheatType.ForceGachaBox, (int)Box(label).id, slot);
     }
+
+    /// <summary>Whether this lesson would come now, were it not for others.</summary>
+    protected bool IsDue(string lesson) => Session<Requirements>().IsRequirementsMet(
+        Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == lesson).requirement);
 
     protected void SetFlag(string label) => Session<IMorvicClient>().Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root)
     {
@@ -202,6 +228,9 @@ public abstract class SessionTest : IDisposable
             }],
         });
     }
+
+    protected static int StarsOf(string milestone) =>
+        Array.Find(Config.GameConfig.StarMilestones, row => row.idLabel == milestone)!.starsRequired;
 
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 

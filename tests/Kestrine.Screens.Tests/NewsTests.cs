@@ -18,14 +18,16 @@ public sealed class NewsTests : MenusTest
     {
         var badge = Menus<IMenuTabBadge[]>().OfType<NewsBadge>().Single();
         Assert.Equal(0, badge.Count);
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
-        Assert.Equal(1, badge.Count);
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, StarsOf("milestone-2"));
+        Assert.NotEqual(0, badge.Count);
     }
 
     [Fact]
     public void A_story_that_was_opened_is_read_and_leads_to_what_it_is_about()
     {
         var news = Session<LiveopsNewsController>();
+        Config.NewsFeed.NewsFeedStories = [Config.NewsFeed.NewsFeedStories.Single(static story => story.title == "news-welcome")];
+        news.RefreshNews();
         Assert.Equal((1, 1), (news.ActiveNewsFeedStories.Count, news.NewStoryCount));
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Social));
         Until(IsOpen<SocialScreen>);

@@ -46,14 +46,15 @@ public sealed class PromotionTests : MenusTest
 
         void Take(IEnumerator showing)
         {
-            var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
+            var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
+            var before = Session<UserCurrencies>().GetActualValue(gems);
             Routine.Start(showing);
             ReactivationBundleDialog? dialog = null;
             Until(() => SceneObject.FindAll<ReactivationBundleDialog>() is [{ State: ScreenState.Active } open] && (dialog = open));
             Assert.False(dialog!.OnBackButton());
             dialog.OnBackButton();
             Until(() => !dialog && !Session<InteractionLocker>().Locked);
-            Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
+            Assert.Equal(before + CountIn(bundle.rewards, gems), Session<UserCurrencies>().GetActualValue(gems));
         }
     }
 

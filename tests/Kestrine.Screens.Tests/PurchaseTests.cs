@@ -56,6 +56,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         finally { payments.Dispose(); }
     }
 
+    static int CoinsInBundle => CountIn(Config.LiveOpsBundleConfig.LiveOpsBundles.OfType<GenericLiveOpsBundleTemplate>()
+        .Single(static bundle => bundle.idLabel == Bundle).rewards, Config.GameConfig.CommonCurrencies.SoftCurrency);
+
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
 
     [Fact]
@@ -66,7 +69,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var before = Coins;
         Press(bundle.Object, "Price");
         Until(() => Coins > before);
-        Assert.Equal(before + 300, Coins);
+        Assert.Equal(before + CoinsInBundle, Coins);
         Assert.Contains(Session<UserTransactions>().GetAllSteps(), static step => step is GachaBoxTransactionStep box && box.HasCardRewards());
         AssertNothingOpen();
         Assert.Equal("af_purchase purchase_id=checked af_quantity=1 af_currency=USD af_revenue=5.99", sdk.Told[0]);
@@ -193,7 +196,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var before = Coins;
         Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = bundle.Offer!.Product });
         Press(bundle.Object, "Price");
-        Until(() => Coins == before + 300);
+        Until(() => Coins == before + CoinsInBundle);
         AssertNothingOpen();
     }
 
@@ -244,7 +247,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => popup.State == ScreenState.Inactive);
         Frames(2);
         Press(bundle.Object, "Price");
-        Until(() => Coins == before + 300);
+        Until(() => Coins == before + CoinsInBundle);
     }
 
     /// <summary>The game may end behind the loading screen, and nothing would take the promise back.</summary>
@@ -288,7 +291,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Equal(ScreenState.Active, dialog.State);
         payments.AnswerToStart = StartPurchaseResultType.Ok;
         Press(dialog.Object, "Buy");
-        Until(() => Coins == before + 300 && dialog.State == ScreenState.Inactive);
+        Until(() => Coins == before + CoinsInBundle && dialog.State == ScreenState.Inactive);
     }
 
     [Fact]
@@ -302,7 +305,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Press(Find<ShopItemDetailsDialog>().Object, "Buy");
         Until(() => payments.ProductId != "");
         Time.UtcNow += bundle.Offer!.End!.Value - Session<KestrineTime>().Timestamp;
-        Until(() => Coins == before + 300 && Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+        Until(() => Coins == before + CoinsInBundle && Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
         Assert.Equal(0, apologies);
     }
 
@@ -349,7 +352,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => popup.State == ScreenState.Inactive);
         Frames(2);
         Press(bundle.Object, "Price");
-        Until(() => Coins == before + 300);
+        Until(() => Coins == before + CoinsInBundle);
         AssertNothingOpen();
     }
 
@@ -603,7 +606,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
             Until(() => SessionContext.Current is { } next && next && next != last);
             Until(() => Session<IPaymentSystem<IAPPurchaseData>>() is { IsReady: true, IsQueryingPurchases: false } && Coins > before);
             Frames(10);
-            Assert.Equal(before + 300, Coins);
+            Assert.Equal(before + CoinsInBundle, Coins);
             AssertNothingOpen();
         }
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));

@@ -37,6 +37,8 @@ public abstract class ReminderTest : MenusTest
     protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), Task.FromResult<INotices?>(notices))
     {
         this.notices = notices;
+        // Players wait for it below.
+        Box("song").CampaignBoxCountdownDuration = TimeSpan.FromMinutes(30);
         Frames(60);
     }
 
@@ -171,9 +173,7 @@ public sealed class RemindersTests() : ReminderTest(new())
     [Fact]
     public void Events_and_seasons_are_announced_in_their_hours()
     {
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
+        ClimbTo("theatre");
         Session<UserSeasons>().Data.season = Session<UserSeasons>().FindSeasonNow();
         Allow();
         Minimise();
@@ -309,7 +309,6 @@ public sealed class NoRemindersTests : MenusTest
     public void Where_nothing_can_be_shown_nobody_is_asked()
     {
         Assert.False(Session<LumoraNotificationsService>().IsAvailable);
-        Assert.False(Session<Kestrine.Rules.Conditions.Requirements>().IsRequirementsMet(
-            Config.GameConfig.FtueTriggers.First(static trigger => trigger.idLabel == "ask-reminders").requirement));
+        Assert.False(IsDue("ask-reminders"));
     }
 }

@@ -40,14 +40,10 @@ public sealed class RewardPlacesTests : MenusTest
         // Only a season gives these: its table is there too.
         Assert.Contains(rewards, static reward => reward is SeasonSongRewardTemplate);
         var client = Session<IMorvicClient>();
-        // Somebody who has reached every venue, and whose wishlist box can open.
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        // Far enough for every kind of box, and with wishes for the wishlist's.
+        ClimbTo("theatre");
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         client.Execute(new Season_UpdateSeason_MorvicAudit(Root));
     }
 

@@ -83,12 +83,7 @@ public sealed class SeasonTests : MenusTest
     void BecomeGoodEnough()
     {
         Assert.False(Seasons.HasActiveSeason);
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
-        var client = Session<IMorvicClient>();
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ClimbTo("milestone-2");
     }
 
     void GivePoints(int points) =>
@@ -363,13 +358,9 @@ public sealed class SeasonTests : MenusTest
     {
         BecomeGoodEnough();
         Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked", "events-explained"])
-            SetFlag(other);
-        Assert.True(HasLesson());
+        Assert.True(IsDue("explain-season"));
         Open();
-        Until(() => !HasLesson());
-
-        bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+        Until(() => !IsDue("explain-season"));
     }
 
     /// <summary>A good player's second song opens both, while older lessons still wait.</summary>
@@ -599,7 +590,7 @@ public sealed class SeasonTests : MenusTest
     public void The_pass_lights_up_what_was_reached()
     {
         BeginSeason(points: 40);
-        Set(Gems, 180);
+        Set(Gems, ((SkuMappingGameCurrency)Seasons.ActiveSeason!.premiumPassPricePoint!).currency!.amount);
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);

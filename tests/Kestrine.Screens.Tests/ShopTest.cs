@@ -30,7 +30,8 @@ public abstract class ShopTest : MenusTest
     protected static CurrencyDefinition GemCurrency => Config.GameConfig.CommonCurrencies.HardCurrency!;
     protected int ShownGems => Find<CurrencyHUD>().GetFirstTotalizerElement(GemCurrency)!.Value;
     protected IReadOnlyList<ShopItemElement> Offers => Find<ShopScreen>().Content.Elements;
-    protected ShopItemElement Offer(string label) => Offers.First(element => IsCalled(element.Offer!, label));
+    protected ShopItemElement Offer(string label) => Offers.FirstOrDefault(element => IsCalled(element.Offer!, label)) is { } offer
+        ? offer : throw new InvalidOperationException($"The shop has no {label} today. This test can take any offer like it.");
     protected ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
 
     protected static bool IsCalled(ShopOffer offer, string name) =>
@@ -62,11 +63,7 @@ public abstract class ShopTest : MenusTest
     protected ShopItemElement WaitFor(string name)
     {
         var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
-        SetStars(60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ClimbTo("theatre");
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
         TakeName();
@@ -88,6 +85,6 @@ public abstract class ShopTest : MenusTest
                 && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
             SkipTime(TimeSpan.FromDays(1));
         }
-        throw new InvalidOperationException($"No {name} in sixty days.");
+        throw new InvalidOperationException($"No {name} in sixty days. This test can take any offer like it.");
     }
 }

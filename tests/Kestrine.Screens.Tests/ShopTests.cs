@@ -63,14 +63,16 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void Texts_of_offers_name_what_is_in_them()
     {
-        var item = (LegacyShopItem)WaitFor("starter-pack").Offer!.Item;
+        var offer = WaitFor("starter-pack").Offer!;
+        var item = (LegacyShopItem)offer.Item;
         var box = item.GetFirstGachaBoxReward()!.GachaBox!;
         var song = box.beatmapSelection!.beatmaps[0].Song!;
         var left = box.beatmapSelection.beatmapPool.Count(song => !Session<UserBeatmaps>().IsOwned(song));
         var texts = Menus<ShopItemLocHelper>();
         Assert.Equal($"In the box: {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
-        Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(all, item)!.ToString());
+        var coins = CountIn(offer.Rewards, Config.GameConfig.CommonCurrencies.SoftCurrency);
+        Assert.Equal($"1 song of {left}, {coins} Coins", texts.DoReplacements(all, item)!.ToString());
         Assert.Equal(Lang.Tran("shop-starter-pack-footer"), texts.GetFooterLoc(item)!.ToString());
         Assert.Null(texts.GetFooterLoc(Offers.Select(element => element.Item).OfType<LegacyShopItem>().First(other => other != item)));
     }
@@ -127,22 +129,24 @@ public sealed class ShopTests : ShopTest
     {
         var before = Gems;
         var gift = Offer("daily-gift");
+        var after = before + CountIn(gift.Offer!.Rewards, GemCurrency);
+        var otherGifts = Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable() - 1;
         var apologies = 0;
         Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
         List<string?> bought = [];
         Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
-        Until(() => ShownGems == before + 12 && gift.Offer!.IsSoldOut);
+        Until(() => ShownGems == after && gift.Offer.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
-        Assert.Equal((before + 12, 0), (Gems, apologies));
-        Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
-        Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
+        Assert.Equal((after, 0), (Gems, apologies));
+        Assert.Equal([gift.Offer.Item.UniqueShopId], bought);
+        Assert.Equal(otherGifts, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
 
         var badge = Menus<ShopScreenRoosters>();
-        Assert.Equal(0, badge.Count);
+        Assert.Equal(otherGifts, badge.Count);
         SkipTime(TimeSpan.FromDays(1));
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
@@ -161,16 +165,18 @@ public sealed class ShopTests : ShopTest
         SetGems(card.Offer!.Cost!.amount);
         GiveUnseen(GemCurrency, 50);
         var before = ShownGems;
-        Press(Offer("daily-gift").Object, "Take");
+        var gift = Offer("daily-gift");
+        var given = CountIn(gift.Offer!.Rewards, GemCurrency);
+        Press(gift.Object, "Take");
         Until(() => ShownGems > before);
         Until(() =>
         {
             Press(card.Object, "Price");
-            return Gems == 62;
+            return Gems == 50 + given;
         });
         Assert.True(Find<CurrencyHUD>().AnimatingCurrency);
         Until(() => !Find<CurrencyHUD>().AnimatingCurrency);
-        Assert.Equal(12, ShownGems);
+        Assert.Equal(given, ShownGems);
     }
 
     [Theory]
@@ -1106,7 +1112,7 @@ public sealed class ShopTests : ShopTest
         Reach("harbour");
         Assert.NotEmpty(before.Songs.Except(Describe().Songs));
         Assert.Equal(Lang.Tran("shop-pack-songs-change"), before.Footer);
-        Reach("stadium");
+        Reach(Config.GameConfig.Venues[^1].idLabel);
         Assert.Equal("", Describe().Footer);
 
         ShopOffer Describe() => Menus<ShopOffers>().Describe(item)!;
@@ -1210,16 +1216,19 @@ public sealed class ShopTests : ShopTest
         finally { settings.dropRatesInfoUrlLoc = page; }
     }
 
+    static int PriceOfName =>
+        ((SkuMappingGameCurrency)Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.pricePoint!).currency!.amount;
+
     [Fact]
     public void A_new_name_is_taken_as_soon_as_it_is_bought()
     {
-        SetStars(30);
+        SetStars(StarsOf("rooftop"));
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
         // Other offers come by then, and the page is built anew.
         Frames(5);
         Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
-        SetGems(100);
+        SetGems(PriceOfName);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
         ThinkItOver();
         // Whoever does so keeps what they have paid for.
@@ -1233,10 +1242,10 @@ public sealed class ShopTests : ShopTest
     [Fact]
     public void A_new_name_can_be_bought_in_the_profile()
     {
-        SetStars(30);
+        SetStars(StarsOf("rooftop"));
         TakeName();
         SkipTime(TimeSpan.FromDays(8));
-        SetGems(100);
+        SetGems(PriceOfName);
         Open(MainMenuModel.Tab.Main);
         Until(() =>
         {
@@ -1462,7 +1471,7 @@ public sealed class ShopTests : ShopTest
         // The pack's box of cards could give some gems back, by chance.
         Config.GameConfig.CardBoxes.First(static box => box.idLabel == "gems").pickWeight = 0;
         Open(MainMenuModel.Tab.Main);
-        SetStars(30);
+        SetStars(StarsOf("rooftop"));
         SetGems(90);
         // The packs take turns.
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
@@ -1488,7 +1497,7 @@ public sealed class ShopTests : ShopTest
     public void Home_goes_on_when_an_offer_is_too_dear()
     {
         Open(MainMenuModel.Tab.Main);
-        SetStars(30);
+        SetStars(StarsOf("rooftop"));
         SetGems(150);
         SetFlag("events-explained");
         for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));

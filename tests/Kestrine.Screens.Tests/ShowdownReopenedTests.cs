@@ -134,11 +134,9 @@ public sealed class ShowdownReopenedTests : IDisposable
             foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
                 Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
             foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
-            while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-                Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+            ClimbTo("rooftop");
             if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-            Client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-                Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+            SeeEverything();
         }
 
         public void Play(BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)

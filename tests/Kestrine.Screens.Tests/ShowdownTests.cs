@@ -48,17 +48,12 @@ public sealed class ShowdownTests : MenusTest
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-            Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        ClimbTo("rooftop");
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
         // Whoever has played so much has heard of harder songs.
         SetFlag("difficulties-explained");
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        Client.Execute(
-            new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
-            {
-                uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)],
-            });
+        SeeEverything();
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         OpenTab();
     }
@@ -197,7 +192,6 @@ public sealed class ShowdownTests : MenusTest
     public void A_day_from_the_choice_of_a_song_to_the_next_one()
     {
         Assert.Equal(State.notJoined, Panel.Shown);
-        var joined = Now;
         Join();
         // The leader, the player, and who is next.
         Until(() => Panel.Object.GetAllInChildren<LeagueLeaderboardElement>().Select(row => row.SocialPlayer).Distinct().Count() == 3);
@@ -208,7 +202,7 @@ public sealed class ShowdownTests : MenusTest
         var before = Room.User.Position;
 
         // Rivals go on playing while the player is away.
-        SkipTo(joined.AddMinutes(50));
+        SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-5));
         Until(() => Room.User.Position > before);
         // They stay the same when the room is loaded again.
         List<(string, int)> LoadRivals()
@@ -657,8 +651,9 @@ public sealed class ShowdownTests : MenusTest
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
         Panel.UpdateState();
+        HashSet<string> prices = [.. set.Select(static entry => $"{entry.buyCost}")];
         int CountPriced() => Panel.Object.GetAllInChildren<UIButton>(includeInactive: true)
-            .Count(static button => button.Name == "Buy" && button.GetInChildren<TamberText>(true)!.Text == "60");
+            .Count(button => button.Name == "Buy" && prices.Contains(button.GetInChildren<TamberText>(true)!.Text));
         Assert.Equal(0, CountPriced());
         Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);

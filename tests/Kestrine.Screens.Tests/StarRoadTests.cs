@@ -25,7 +25,8 @@ public sealed class StarRoadTests : MenusTest
     public void The_light_ends_where_the_stars_do()
     {
         var model = Menus<StarMilestonesScreenModel>();
-        Assert.Equal([0, 0.5f, 1, 5], new[] { 0, 2, 4, 20 }.Select(model.GetProgressFor));
+        var stars = Config.GameConfig.StarMilestones.Select(static milestone => milestone.starsRequired).Order().ToList();
+        Assert.Equal([0, 1 / (float)stars[1], 1, 5], new[] { 0, 1, stars[1], stars[5] }.Select(model.GetProgressFor));
         Assert.Equal(model.EntryData.Count - 1, model.GetProgressFor(100_000));
     }
 
@@ -414,11 +415,11 @@ public sealed class StarRoadTests : MenusTest
     [Fact]
     public void A_present_says_first_how_many_stars_have_won_it()
     {
-        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 12, null);
-        var milestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 12)!;
+        var milestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.idLabel == "milestone-3")!;
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired, null);
         Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestones([milestone], source: null, onComplete: null));
         Until(() => IsOpen<OpenCaseFlow>() && Find<OpenCaseFlow>().Object.Find("Stars")!.ActiveInHierarchy);
-        Assert.Equal("12", Find<OpenCaseFlow>().Object.Find("Stars/Star/Count")!.Get<TamberText>()!.Text);
+        Assert.Equal($"{milestone.starsRequired}", Find<OpenCaseFlow>().Object.Find("Stars/Star/Count")!.Get<TamberText>()!.Text);
     }
 
     /// <summary>Home has opened it, and goes on only when the player has left it.</summary>

@@ -12,8 +12,9 @@ public sealed class TasteTests : MenusTest
     public void What_is_loved_comes_first_and_another_answer_begins_anew()
     {
         var settings = Config.GameConfig.OptionsUiSettings;
-        var (answers, love) = (
-            settings.ChangeMusicPreferenceDialogQuestion!.answers, settings.MusicPreferenceWeight3dpThresholdForSuperLike);
+        // Others may weigh the same tags.
+        var answers = settings.ChangeMusicPreferenceDialogQuestion!.answers = settings.ChangeMusicPreferenceDialogQuestion.answers[..2];
+        var love = settings.MusicPreferenceWeight3dpThresholdForSuperLike;
         var scores = Session<UserCampaignSongsProfile>().WeightingScores;
         scores.Clear();
         foreach (var (answer, weight) in answers.Zip([love - 1, love]))

@@ -32,6 +32,8 @@ public sealed class TotaliserTests : MenusTest
 {
     static readonly DateTime saturday = new(2026, 12, 26, 9, 0, 0, DateTimeKind.Utc);
 
+    const int FirstPrize = 100;
+
     readonly LiveOpsTotaliserEvent tour;
 
     public TotaliserTests() : base(saturday)
@@ -40,14 +42,14 @@ public sealed class TotaliserTests : MenusTest
             && !Session<UserBeatmaps>().IsOwned(beatmap)).Take(8))
             Session<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song, null, 0);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
-            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        Session<IMorvicClient>()
-            .Execute(new MarkTransactionStepSeen_MorvicAudit(
-                Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        ClimbTo("rooftop");
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
         tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!;
+        tour.Template.rewards[0].reward = new CurrencyRewardTemplate(Config.GameConfig.Root)
+        {
+            Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = FirstPrize,
+        };
     }
 
     void Play(BeatmapTemplate song, BaseLiveOpsEventTemplate? forEvent, int points)
@@ -67,6 +69,7 @@ public sealed class TotaliserTests : MenusTest
     LiveOpsTotaliserEventsFrontEnd FrontEnd => Menus<LiveOpsTotaliserEventsFrontEnd>();
     TotaliserEvent_MainDialog Dialog => Find<TotaliserEvent_MainDialog>();
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
+    int PointsFor(int stop) => tour.Template.rewards[stop].countRequired;
     int PointsSeen => Session<UserCurrencies>().GetLastSeenValue(tour.PointsCurrency);
 
     void Open()
@@ -170,7 +173,7 @@ public sealed class TotaliserTests : MenusTest
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
         // Wherever such a song is played from.
         Assert.Equal(tour.Template, Session<PlaySetups>().Create(song).AssociatedLiveOpsEvent);
-        Play(song, tour.Template, 110);
+        Play(song, tour.Template, PointsFor(0));
         Assert.Equal(0, PointsSeen);
         FrontEnd.ShowMainDialogRewardFlow(tour, song);
         Until(IsOpen<TotaliserEvent_MainDialog>);
@@ -180,11 +183,11 @@ public sealed class TotaliserTests : MenusTest
         var before = Coins;
         var stop = Dialog.GetAllInChildren<TotaliserRewardElement>()[0];
         Press(stop.Object, "Press");
-        Until(() => Coins == before + 100);
+        Until(() => Coins == before + FirstPrize);
         Assert.True(stop.GetInChildren<FlowMultiToggle>()!["collected"]);
         Press(stop.Object, "Press");
         Moments.Pass(60);
-        Assert.Equal(before + 100, Coins);
+        Assert.Equal(before + FirstPrize, Coins);
     }
 
     /// <summary>They fly within the tour's dialog.</summary>
@@ -194,7 +197,7 @@ public sealed class TotaliserTests : MenusTest
         var slots = Session<UserCampaignGachaBoxSlots>();
         foreach (var slot in Session<CampaignGachaBoxesSystem>().GetActiveSlots()) slots.Cmd_ResetSlot(slot);
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
-        Play(song, tour.Template, 110);
+        Play(song, tour.Template, PointsFor(0));
         bool Waits() => Session<UserTransactions>().GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any();
         Assert.True(Waits());
         FrontEnd.ShowMainDialogRewardFlow(tour, song);
@@ -287,7 +290,7 @@ public sealed class TotaliserTests : MenusTest
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Events));
         Until(IsOpen<EventsScreen>);
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
-        Play(song, tour.Template, 110);
+        Play(song, tour.Template, PointsFor(0));
         FrontEnd.ShowMainDialogRewardFlow(tour, song);
         Until(IsOpen<TotaliserEvent_MainDialog>);
 
@@ -365,7 +368,7 @@ public sealed class TotaliserTests : MenusTest
         InlineData("play")]
     public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
     {
-        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(0));
         var song = tour.GetPlayableBeatmapAtIndex(0)!;
         if (open is not ("nothing" or "nothing for two days" or "play")) Open();
         if (open == "swap")
@@ -379,9 +382,9 @@ public sealed class TotaliserTests : MenusTest
             // It ends while the dialog comes in.
             Until(() => Find<TotaliserEvent_RefreshSongsConfirmationDlg>() is { State: ScreenState.TransitioningIn });
         }
-        var before = Coins;
         Time.UtcNow = open == "nothing for two days" ? saturday.AddDays(2) : tour.EventEndTime.AddSeconds(2);
         if (open == "play") Play(song, tour.Template, 20);
+        var before = Coins;
         Until(() =>
         {
             if (IsOpen<TotaliserEvent_EndedDialog>()) return true;
@@ -393,7 +396,7 @@ public sealed class TotaliserTests : MenusTest
             .All(static dialog => dialog is TotaliserEvent_EndedDialog || dialog.State == ScreenState.Inactive));
         Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
-        Assert.InRange(Coins, before + 100, before + 200);
+        Assert.Equal(before + FirstPrize, Coins);
     }
 
     /// <summary>The last prize is a song. The road says what comes in its place, and nothing else has to.</summary>
@@ -412,7 +415,7 @@ public sealed class TotaliserTests : MenusTest
         Assert.StartsWith("Instead of a song", Dialog.GetInChildren<RewardDetailsPopup>(true)!.GetInChildren<TamberText>(true)!.Text);
         Dialog.Close();
         Until(() => Dialog.State == ScreenState.Inactive);
-        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 1000);
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(last));
 
         Open();
         Assert.Equal(Config.GameConfig.StarMilestoneConfig.VenueGachaBoxFallbackBox, (Step().Reward as GachaBoxRewardTemplate)?.GachaBox);
@@ -433,7 +436,7 @@ public sealed class TotaliserTests : MenusTest
     [Fact]
     public void A_tour_can_end_while_its_reward_is_on_show()
     {
-        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 460);
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(2));
         Open();
         var before = Coins;
         Press(Dialog.GetAllInChildren<TotaliserRewardElement>()[2].Object, "Press");
@@ -451,7 +454,7 @@ public sealed class TotaliserTests : MenusTest
         });
         Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
-        Assert.True(Coins >= before + 100);
+        Assert.True(Coins >= before + FirstPrize);
         Assert.False(Session<InteractionLocker>().Locked);
     }
 
@@ -527,7 +530,7 @@ public sealed class TotaliserTests : MenusTest
             </Template>
             """).Original, Dialog.Object)!;
         var all = gains.Get<ParallelChainStep>()!;
-        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
+        Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, PointsFor(0));
         gains.StartRoutine(gains.PlayPostSongRewardFlow(tour));
         Assert.Single(all.Steps);
         Until(() => !all.IsActive);

@@ -21,18 +21,11 @@ public sealed class WishlistBoxTests : MenusTest
     int Gems => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
     bool IsBoxWaiting => Session<UserTransactions>().GetUnseenSteps<LikeSongsToOpenWishlistTransactionStep>().Any();
 
-    /// <summary>Its cards come when the player has got a little further.</summary>
-    public WishlistBoxTests()
-    {
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
-            Client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
-        SeeEverything();
-    }
+    IEnumerable<StarMilestoneTemplate> BoxesAhead => Session<UserStarMilestones>().StarMilestones.Where(
+        static milestone => milestone.starsRequired > StarsOf("theatre") && milestone.reward is GachaBoxRewardTemplate);
 
-    void SeeEverything() =>
-        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(
-            Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+    /// <summary>Its cards come when the player has got a little further.</summary>
+    public WishlistBoxTests() => ClimbTo("theatre");
 
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
     {
@@ -96,8 +89,7 @@ public sealed class WishlistBoxTests : MenusTest
     [InlineData(false)]
     public void On_the_star_road_it_waits_for_wishes(bool wishes)
     {
-        var boxes = Session<UserStarMilestones>().StarMilestones
-            .Where(static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate }).Take(2).ToList();
+        var boxes = BoxesAhead.Take(2).ToList();
         ((GachaBoxRewardTemplate)boxes[0].reward!).GachaBox =
             Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, boxes[1].starsRequired);
@@ -125,8 +117,7 @@ public sealed class WishlistBoxTests : MenusTest
     /// <returns>Where on the star road it waits.</returns>
     StarMilestoneTemplate ReachWishlistBox()
     {
-        var milestone = Session<UserStarMilestones>().StarMilestones.First(
-            static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
+        var milestone = BoxesAhead.First();
         ((GachaBoxRewardTemplate)milestone.reward!).GachaBox =
             Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
