@@ -55,6 +55,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     bool hasContext;
     int vsync = -1;
     (Rect Caret, PictureArea Picture) textInputPlace;
+    /// <summary>
+    /// As the game knows it. The window may change at any moment, but not the size of a picture that is half drawn: it would be given up for an
+    /// empty one, and stay on the graphics card. What is finished goes where the window has room by then.
+    /// </summary>
+    PictureArea picture;
     long lastFrame = Stopwatch.GetTimestamp();
 
     public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
@@ -110,6 +115,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         }
         if (HasScreen) Blacken();
         events = new(window, new(options.Narrowest, options.Widest));
+        picture = events.Picture;
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
@@ -301,8 +307,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
 
     OpenGLDevice Device => (OpenGLDevice)device.Task.GetAwaiter().GetResult();
     public IDeviceFacts Facts => field ??= new DesktopFacts(Device);
-    public (int Width, int Height) Size => (events.Picture.Width, events.Picture.Height);
-    public float RoomBeside => events.Picture is var picture ? picture.X / (float)picture.Width : 0;
+    public (int Width, int Height) Size => (picture.Width, picture.Height);
+    public float RoomBeside => picture.X / (float)picture.Width;
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;
 
@@ -315,6 +321,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!ownThread) events.Poll();
         events.Take(into);
+        picture = events.Picture;
     }
 
     public void Present()
@@ -395,7 +402,11 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         return opened;
     }
 
-    public void KeepShape(PictureShape? shape) => events.KeepShape(shape);
+    public void KeepShape(PictureShape? shape)
+    {
+        events.KeepShape(shape);
+        picture = events.Picture;
+    }
 
     public void KeepScreenAwake(bool on) => OnFirstThread(() =>
     {

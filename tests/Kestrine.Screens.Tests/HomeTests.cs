@@ -100,6 +100,39 @@ public sealed class HomeTests : SessionTest
         Assert.Equal((currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount), most);
     }
 
+    /// <summary>For another page, or for a song.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_leaves_home_while_stars_fly_never_sees_more_than_there_are(bool isForSong)
+    {
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+        var currencies = Session<UserCurrencies>();
+        // Nothing else is in the air then, and in slow frames one star has landed before the next one starts.
+        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+        {
+            uids = [.. Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>()
+                .Where(step => step.Currency != currencies.StarCurrencyDefinition).Select(static step => step.Uid)],
+        });
+        GoHome();
+        Until(() => Hud.AnimatingCurrency);
+        Time.Step = 0.1;
+        if (isForSong)
+        {
+            LookIntoSong();
+            Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
+        }
+        else Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        List<int> shown = [];
+        for (var i = 0; i < 50; i++)
+        {
+            shown.Add(Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
+            Engine.Frame();
+        }
+        Assert.Equal(shown.Order(), shown);
+        Assert.Equal((0, currencies.ActualStarCurrencyAmount), (shown[0], shown[^1]));
+    }
+
     /// <summary>Whether or not friends are compared with.</summary>
     [Theory]
     [InlineData(true)]
@@ -282,16 +315,21 @@ public sealed class HomeTests : SessionTest
         Assert.False(Session<InteractionLocker>().Locked);
     }
 
+    void LookIntoSong()
+    {
+        Menus<PlaySongScreenController>().TryPlaySong();
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+    }
+
     [Fact]
     public void Home_is_there_again_after_a_play_that_was_left_at_once()
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate;
-        Menus<PlaySongScreenController>().TryPlaySong();
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
-            && !Session<InteractionLocker>().Locked);
-        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        LookIntoSong();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }

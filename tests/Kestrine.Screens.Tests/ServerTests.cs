@@ -170,10 +170,14 @@ public sealed class ServerTests : IDisposable
     public void Another_language_comes_once_the_server_has_answered()
     {
         var (before, gems) = (session, Gems);
+        peer.Tell("hold cheating");
         GiveGems();
         App.Resolve<LocalisationSystem>()!.SetNewLanguage("en", showLoadingScreen: false);
+        peer.AwaitHeld();
+        Wait(0.1);
         Assert.True(SessionContext.Current is { } current && current && current.Container == before);
         Assert.NotEqual(0, Connection.NumberOfRequestsInQueue);
+        peer.Tell("hold off");
         AwaitSessionAfter(before);
         Assert.Equal(gems + 100, Gems);
     }

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
@@ -230,6 +231,32 @@ public sealed class ShowdownTests : MenusTest
 
         SkipTo(showdown.GetCurrentSegmentEndTime());
         Until(() => Panel.Shown == State.notJoined);
+    }
+
+    /// <summary>Those of the room change, with their banners, while the result lies over them.</summary>
+    [Fact]
+    public void No_row_that_was_never_seen_keeps_a_session_after_its_end()
+    {
+        var ended = EndSession();
+        Until(static () => SessionContext.Current is { } next && next);
+        _ = Client; // the test itself has held the last one
+        Until(() =>
+        {
+            GC.Collect();
+            return !ended.IsAlive;
+        });
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference EndSession()
+        {
+            Join();
+            Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+            SkipTo(Showdown.LeaderboardEndTime);
+            Until(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>);
+            WeakReference session = new(SessionContext.Current!.Container);
+            Session<Signal<RestartEvent>>().Dispatch(default);
+            return session;
+        }
     }
 
     /// <summary>Songs may come again the next day.</summary>

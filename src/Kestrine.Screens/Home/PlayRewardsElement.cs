@@ -63,7 +63,7 @@ public sealed class PlayRewardsElement : UIElement
         flyingCurrencies.Hurry(speed);
     }
 
-    /// <summary>Shows the song as it was before the play.</summary>
+    /// <summary>Shows the song, and what the player owns, as it was before the play.</summary>
     public void Prepare(CurrencyHUD currencyHUD)
     {
         hud = currencyHUD;
@@ -72,6 +72,8 @@ public sealed class PlayRewardsElement : UIElement
             .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
+        // Whoever went on to a song while they flew saw some arrive, and sees all of them again.
+        ShowLastSeen();
         totalStars = song.GetTotalStarsAchieved();
         // Of several plays in a row, the last one's song is in focus. Or another one is by now, which keeps its own stars.
         var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
@@ -188,6 +190,8 @@ public sealed class PlayRewardsElement : UIElement
         var (flying, lastUid) = (gained, steps.Max(static step => step.Uid));
         for (var i = 0; i < gained; i++)
         {
+            // The player has left home between two of them, and the bar has counted the rest.
+            if (first.Seen) yield break;
             var from = GetStar(Math.Max(0, totalStars - gained) + i);
             hud.UpdateCurrency(
                 Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.StarSourceRectTransform : null,
@@ -224,6 +228,9 @@ public sealed class PlayRewardsElement : UIElement
         rewardHelper.SendTransactionStepsSeenAudit(left);
         if (bestScoreElement) bestScoreElement.Draw();
         (newStars, newMedal) = (0, null);
-        hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
+        ShowLastSeen();
     }
+
+    void ShowLastSeen() =>
+        hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
 }

@@ -37,7 +37,7 @@ public sealed class Season_HeaderFiller : UIElement
     public void Setup(LiveOpsSeasonTemplate season, Action? onSeasonBoxClicked = null, Action<Season_HeaderElement>? onLoaded = null)
     {
         if (!container) return;
-        asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
+        asset ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab, () =>
         {
             if (!header && seasonSettings.sharedHeaderPrefab != null) asset.Reject();
@@ -65,8 +65,6 @@ public sealed class Season_HeaderFiller : UIElement
     {
         if (header) header.PauseSongCarouselBehaviour(pause);
     }
-
-    protected override void OnDestroyed() => CleanupLoadedAsset();
 }
 
 /// <summary>The seasons' header: a picture of each, and its songs.</summary>

@@ -43,7 +43,7 @@ public sealed class Season_PremiumPassElement : UIElement
     {
         if (overrideSeasonElementPrefab) overrideSeasonElementPrefab.Object.Active = false;
         if (!container) return;
-        asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
+        asset ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         var visuals = userSeasons.HasActiveSeason ? seasonSettings.premiumPassVisualsPrefab : null;
         asset.Load(visuals, () =>
         {
@@ -67,6 +67,4 @@ public sealed class Season_PremiumPassElement : UIElement
     }
 
     public void CleanupLoadedAsset() => asset?.Release();
-
-    protected override void OnDestroyed() => CleanupLoadedAsset();
 }

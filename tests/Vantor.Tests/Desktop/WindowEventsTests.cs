@@ -67,15 +67,18 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
     }
 
-    /// <summary>Windows and macOS let nobody fetch events while somebody drags its edge.</summary>
     [Fact]
-    public void The_picture_follows_its_window_before_events_are_fetched()
+    public void The_picture_keeps_its_size_through_a_frame_and_then_follows_its_window()
     {
         SDL_SetWindowSize(SDL_GetWindows()![0], 50, 100);
         SDL_Event changed = default;
         changed.window.type = SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED;
         SDL_PushEvent(&changed);
-        Assert.Equal((50, 100), platform.Size);
+        // While somebody drags its edge, Windows and macOS let nobody fetch it.
+        SDL_FlushEvent(changed.type);
+        Assert.Equal(((100, 100), 0.5f), (platform.Size, platform.RoomBeside));
+        platform.TakeEvents(events);
+        Assert.Equal(((50, 100), 0), (platform.Size, platform.RoomBeside));
     }
 
     void Resize(int width, int height)

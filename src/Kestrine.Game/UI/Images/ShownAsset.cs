@@ -6,10 +6,11 @@ namespace Kestrine.Game.UI.Images;
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
+/// <param name="owner">Lets go of it with its own end.</param>
 /// <param name="priority">Of downloads, where a load names none.</param>
 public sealed class ShownAsset<T>(
-    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show, KestrineVantorAssetLoaderProgressElement? progress = null,
-    int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
+    SceneObject owner, VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show,
+    KestrineVantorAssetLoaderProgressElement? progress = null, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
     : iVantorAssetLoadProgressListener where T : Asset
 {
     VantorAsset? shown;
@@ -36,6 +37,9 @@ public sealed class ShownAsset<T>(
             onLoadComplete?.Invoke();
         else
         {
+            // The object's own event: components that were never seen don't hear of their end, and the loader, which outlives the session,
+            // would keep all of it for them.
+            owner.Destroyed += Release;
             assetLoader.LoadVantorAsset<T>(shown = asset, this, GetPriority(ownPriority));
             if (progress && isLoading) progress.Setup<T>(asset);
         }
@@ -48,11 +52,14 @@ public sealed class ShownAsset<T>(
     /// <summary>Shows nothing, and stops caring about a load under way.</summary>
     public void Release()
     {
+        owner.Destroyed -= Release;
         assetLoader.StopCaringAboutVantorAssetDownload<T>(shown, this);
         if (progress && shown is not null) progress.Hide();
         shown = null;
         show(null);
     }
+
+    void Release(SceneObject _) => Release();
 
     void iVantorAssetLoadProgressListener.AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
     {

@@ -34,6 +34,10 @@ public sealed class StreamableImageUI : Component
     /// <summary>Whether this is the picture that it shows or waits for.</summary>
     public bool Wants(string key) => key == shown;
 
+    /// <summary>Also for one that was never seen: whoever brings pictures outlives the session.</summary>
+    [Inject]
+    void LeaveWithObject() => Object.Destroyed += _ => Cleanup();
+
     protected override void OnCreated()
     {
         if (shown == null) SetRawImageEnabled(false);
@@ -64,7 +68,7 @@ public sealed class StreamableImageUI : Component
         if (image != null || texture == null) Load(image, onShown);
         else if (Begin(texture.id, onShown) is { } show)
         {
-            ShownAsset<Texture> asset = new(assetLoader, states: null, show, priority: priority);
+            ShownAsset<Texture> asset = new(Object, assetLoader, states: null, show, priority: priority);
             forget = asset.Release;
             asset.Load(texture);
         }
@@ -148,6 +152,4 @@ public sealed class StreamableImageUI : Component
         rawImage.Enabled = false;
         rawImage.UVArea = new(0, 0, 1, 1);
     }
-
-    protected override void OnDestroyed() => Cleanup();
 }

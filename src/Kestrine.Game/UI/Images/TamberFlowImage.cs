@@ -18,7 +18,7 @@ public sealed class TamberFlowImage : FlowImage
     /// <param name="priority">For this asset only.</param>
     public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null, int? priority = null)
     {
-        (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
+        (shown ??= new(Object, assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
             asset, onLoadComplete is null ? null : () => onLoadComplete(this), priority);
         if (!Sprite) MarkMesh();
     }
@@ -33,11 +33,5 @@ public sealed class TamberFlowImage : FlowImage
     {
         shown?.Release();
         Sprite = null;
-    }
-
-    protected override void OnDestroyed()
-    {
-        CleanupLoadedAsset();
-        base.OnDestroyed();
     }
 }

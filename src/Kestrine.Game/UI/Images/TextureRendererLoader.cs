@@ -27,7 +27,7 @@ public sealed class TextureRendererLoader : Component
         VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null, int? priority = null)
     {
         shaderParam = textureShaderId;
-        (shown ??= new(assetLoader, states, SetTexture, downloadProgressElement, loadPriority)).Load(
+        (shown ??= new(Object, assetLoader, states, SetTexture, downloadProgressElement, loadPriority)).Load(
             asset, onLoadComplete is null ? null : () => onLoadComplete(this), priority);
     }
 
@@ -40,6 +40,4 @@ public sealed class TextureRendererLoader : Component
         renderer.SetTexture(texture, param);
         takeOff = () => renderer.SetTexture(null, param);
     }
-
-    protected override void OnDestroyed() => shown?.Release();
 }

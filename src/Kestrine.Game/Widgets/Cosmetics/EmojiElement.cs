@@ -34,7 +34,7 @@ public sealed class EmojiElement : UIElement
     {
         if (emoji == this.emoji) return;
         (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
+        (shown ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY))
             .Load(emoji?.prefab, OnLoadComplete);
         // Two emojis may share a template, which then stays.
         SetAnimating(animating);
@@ -73,8 +73,6 @@ public sealed class EmojiElement : UIElement
         shown?.Release();
         emoji = null;
     }
-
-    protected override void OnDestroyed() => shown?.Release();
 }
 
 public sealed class EmojiElementState : TypedFlowMultiToggle<ShownAssetState>;

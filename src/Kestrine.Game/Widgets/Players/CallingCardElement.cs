@@ -45,7 +45,7 @@ public sealed class CallingCardElement : UIElement
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics)
                 if (graphic && graphic.TryGet(out GradientCore? core)) core.Gradient = gradient.ToGradient();
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
+        (shown ??= new(Object, assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
             .Load(PrefabAsset, ShowCard);
     }
 
@@ -69,8 +69,6 @@ public sealed class CallingCardElement : UIElement
         shown?.Release();
         (callingCardTemplate, callingCard) = (null, null);
     }
-
-    protected override void OnDestroyed() => CleanupLoadedAsset();
 }
 
 public static class CallingCardExtensions
