@@ -203,6 +203,9 @@ public abstract class SessionTest : IDisposable
         });
     }
 
+    protected static int StarsOf(string milestone) =>
+        Array.Find(Config.GameConfig.StarMilestones, row => row.idLabel == milestone)!.starsRequired;
+
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 
     void Cheat(CheatType cheat, int amount, long row = 0, bool isSeen = true) =>

@@ -129,7 +129,7 @@ public sealed class BotTests : IDisposable
         Eventually.Await(() => !bot.Running, Engine.Frame);
         // What the first song brings opens by itself.
         var clearer = Routine.Start(bot.FtueClearer());
-        for (var end = Time.Now + 30; Time.Now < end || !GameAutoRunner.FindOpen<PlaySongScreen>();) Engine.Frame();
+        for (var end = Time.Now + 60; Time.Now < end || !GameAutoRunner.FindOpen<PlaySongScreen>();) Engine.Frame();
         clearer.Stop();
         Assert.True(Quillon.UI.Console.ZephConsole.ActivateMenu("Bot/Film a box"));
         Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingGachaSelectDialog>(), Engine.Frame);
