@@ -114,7 +114,7 @@ public sealed class ShopWishlist : ShopDetails
     protected override void Play()
     {
         base.Play();
-        Cheat(CheatType.Currency, 60, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        Cheat(CheatType.Currency, StarsOf("rooftop"), Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
         Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2)] });
@@ -195,7 +195,7 @@ public sealed class ShopBubble : Home
         // Otherwise the league has the word.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         var currencies = session.Resolve<UserCurrencies>()!;
-        var stars = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.idLabel == "milestone-2")!.starsRequired;
+        var stars = StarsOf("milestone-2");
         currencies.Set(currencies.StarCurrencyDefinition!, stars, null);
         var client = session.Resolve<IMorvicClient>()!;
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(stars) is { } milestone)
