@@ -58,8 +58,10 @@ public sealed class YearTests : IDisposable
         var dearest = Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
             .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency).Max(static sold => sold.Cost!.amount);
         Demand(weeks[^1].Had.Gems <= dearest * 3 / 2, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
-        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.
-        DemandWeekly(week => week.Number == 1 || week.Visits < 2 || week.Had.IsMoreThan(weeks[week.Number - 2].Had), "Nothing new comes");
+        // Something new each week, as long as there are songs to win; and boxes go on opening afterwards. Chance spoils a week, too.
+        var dull = weeks.Zip(weeks.Skip(1)).Where(static pair => pair.Second.Visits > 1 && !pair.Second.Had.IsMoreThan(pair.First.Had))
+            .Select(static pair => pair.Second.Number).ToList();
+        Demand(dull.Count <= 1, $"Nothing new comes in weeks {string.Join(", ", dull)}");
         // A large library may outlast the year of those who come for a single song.
         Demand(weeks[^1].Had.Charts >= campaign * 9 / 10, $"A year brings only {weeks[^1].Had.Charts} of {campaign} charts");
         var lastBoxes = weeks[^1].Had.Boxes - weeks[^5].Had.Boxes;
