@@ -40,11 +40,13 @@ public sealed class YearTests : IDisposable
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
         // Chance spoils one of them now and then.
-        Demand(diary.DullFirstVisits.Count <= 1, $"Of the first ten visits, more than one brings nothing new: {string.Join(", ", diary.DullFirstVisits.Select(static visit => visit.Split(':')[0]))}");
+        Demand(diary.DullFirstVisits.Count <= 1, "Of the first ten visits, more than one brings nothing new: "
+            + string.Join(", ", diary.DullFirstVisits.Select(static visit => visit.Split(':')[0])));
         Demand(diary.BoxesWithoutCards == 0, $"{diary.BoxesWithoutCards} boxes of cards hold only money, while there are songs to win");
         // Nobody is sold what isn't worth it, and there is always something ahead: on the star road, in the season, or among the songs.
         foreach (var offer in diary.BadOffers)
-            Demand(false, $"{offer.Name} costs {offer.Price:0.#} gems and is worth {offer.Worth:0.#} in week {offer.Week} (a song's worth stands in tests/PlayerYear/Player.Worth.cs)");
+            Demand(false, $"{offer.Name} costs {offer.Price:0.#} gems and is worth {offer.Worth:0.#} in week {offer.Week}"
+                + " (a song's worth stands in tests/PlayerYear/Player.Worth.cs)");
         Demand(diary.Offers >= 1000, $"The shop shows only {diary.Offers} offers in a year");
         DemandWeekly(week => week.Ahead is { InSeason: > 0 } or { OnRoad: > 0 }, "Star road and season have nothing left to win");
         Demand(weeks[25].Had.Charts < campaign + deluxe, "Each song is won in all its difficulties after half a year");
@@ -106,13 +108,17 @@ public sealed class YearTests : IDisposable
     }
 
     /// <summary>Together they tell more: an offer that brings too much breaks several rules.</summary>
-    void AssertAllHolds(Diary diary) => Assert.True(broken.Count == 0, $"""
-        The content breaks rules of the economy:
-        {string.Join('\n', broken)}
-        Taken most often in the shop: {string.Join(", ", diary.Taken.OrderByDescending(static offer => offer.Value).Take(5).Select(static offer => $"{offer.Key} ({offer.Value})"))}.
-        What brings too much of something needs a higher price, less in it, or a MaximumPurchaseCount.
-        "Tuning the economy" in content/README.md tells how to look at the whole year.
-        """);
+    void AssertAllHolds(Diary diary)
+    {
+        var taken = diary.Taken.OrderByDescending(static offer => offer.Value).Take(5).Select(static offer => $"{offer.Key} ({offer.Value})");
+        Assert.True(broken.Count == 0, $"""
+            The content breaks rules of the economy:
+            {string.Join('\n', broken)}
+            Taken most often in the shop: {string.Join(", ", taken)}.
+            What brings too much of something needs a higher price, less in it, or a MaximumPurchaseCount.
+            "Tuning the economy" in content/README.md tells how to look at the whole year.
+            """);
+    }
 
     /// <summary>A long absence, an evening that goes on past midnight, and a clock that was set back.</summary>
     [Fact]
