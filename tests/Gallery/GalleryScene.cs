@@ -44,6 +44,10 @@ public abstract class GalleryScene
     /// <summary>Runs frames until something holds.</summary>
     public static void Await(Func<bool> condition) => Eventually.Await(condition, Engine.Frame, "What the scene waits for never came.");
 
+    /// <summary>What the star road asks for a step, however it is tuned.</summary>
+    protected static int StarsOf(string milestone) =>
+        Array.Find(Config.GameConfig.StarMilestones, row => row.idLabel == milestone)!.starsRequired;
+
     /// <summary>A camera for the scene, looking along +z from here.</summary>
     protected static Camera AddCamera(Vector3 position, Action<Camera>? prepare = null)
     {

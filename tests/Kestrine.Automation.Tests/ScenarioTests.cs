@@ -55,12 +55,16 @@ public sealed class ScenarioTests
                   define [a] as 1 [a]++
                 Test Scenario: "German"
                   default start
+                  define [english] as text at "play_song_screen/Play/.../Label"
                   set language to "de"
                   wait until "play_song_screen/Play" interactive
-                  "play_song_screen/Play/.../Label" text is "Spielen"
+                  "play_song_screen/Play/.../Label" text is not [english]
                 Test Scenario: "English"
                   default start
-                  "play_song_screen/Play/.../Label" text is "Play"
+                  define [first] as text at "play_song_screen/Play/.../Label"
+                  set language to "en"
+                  wait until "play_song_screen/Play" interactive
+                  "play_song_screen/Play/.../Label" text is [first]
                 """);
             using HeadlessPlatform blind = new(1080, 1920);
             Assert.Null(Play(".", blind, Path.Combine(folder.FullName, "output"), folder.FullName));

@@ -53,7 +53,7 @@ public sealed class StepTests : IDisposable
             "a.feature(2): Found touchable object not specified in list"),
         ("test \"play_song_screen/Play/.../Label\" translation is \"pla\" "
             + "define object with translation \"play_song_screen\" \"playbutton-play\" as [label] "
-            + "define [shown] as text at [label] test [shown] is \"play\"", ""),
+            + "define [shown] as text at [label] test \"play_song_screen/Play/.../Label\" text is [shown]", ""),
         ("play test beatmap", "a.feature(2): This chart has no notes"),
         ("play test beatmap tap 2 8 hold 7 10 12", "a.feature(2): This chart can't be played: no hold can lie in lane 7 from beat 10 to 12"),
         ("play test beatmap hold 1 10 1000000000", "a.feature(2): This chart can't be played: no hold can lie in lane 1"),

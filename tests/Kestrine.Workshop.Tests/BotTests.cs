@@ -25,6 +25,8 @@ public sealed class BotTests : IDisposable
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly List<string> errors = [];
 
+    static CampaignGachaBoxesSystem Boxes => GameAutoRunner.Resolve<CampaignGachaBoxesSystem>()!;
+
     public BotTests()
     {
         DeveloperRun.Begin(typeof(Bot).Assembly);
@@ -127,9 +129,15 @@ public sealed class BotTests : IDisposable
         bot.Setup(new() { CreateNewProfile = true, TargetTotalStars = 3 });
         bot.Start();
         Eventually.Await(() => !bot.Running, Engine.Frame);
-        // What the first song brings opens by itself.
+        // Home has something to say about the first song, and again when the boxes are ready that it has brought.
         var clearer = Routine.Start(bot.FtueClearer());
-        for (var end = Time.Now + 30; Time.Now < end || !GameAutoRunner.FindOpen<PlaySongScreen>();) Engine.Frame();
+        var lastBusy = Time.Now;
+        Eventually.Await(() =>
+        {
+            if (bot.DealingWithFtue || !GameAutoRunner.FindOpen<PlaySongScreen>()
+                || Boxes.GetActiveSlots().Exists(static slot => Boxes.IsCountingDown(slot.template))) lastBusy = Time.Now;
+            return Time.Now > lastBusy + 5;
+        }, Engine.Frame);
         clearer.Stop();
         Assert.True(Quillon.UI.Console.ZephConsole.ActivateMenu("Bot/Film a box"));
         Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingGachaSelectDialog>(), Engine.Frame);
@@ -139,8 +147,8 @@ public sealed class BotTests : IDisposable
         Finger.TapNow(boxes[1].Get<UIButton>()!);
         var begin = Time.Now;
         Eventually.Await(static () => GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
-        Eventually.Await(static () => GameAutoRunner.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()
-            .TrueForAll(static slot => slot.gachaBox == null) && !GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
+        Eventually.Await(static () => Boxes.GetActiveSlots().TrueForAll(static slot => slot.gachaBox == null)
+            && !GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
         Assert.True(Time.Now > begin + 10);
         Assert.Empty(errors);
     }

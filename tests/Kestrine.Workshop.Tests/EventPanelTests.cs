@@ -19,8 +19,8 @@ public sealed class EventPanelTests : ToolsTest
         foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial()
             && !Session<UserBeatmaps>().IsOwned(beatmap)).Take(8))
             Session<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 20);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, StarsOf("rooftop"));
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(StarsOf("rooftop")) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {

@@ -44,6 +44,8 @@ public sealed class Diary
     public int Seasons { get; set; }
     public int Showdowns { get; set; }
     public int GemsSpent { get; set; }
+    /// <summary>How often each of the shop's offers was taken, gifts too.</summary>
+    public Dictionary<string, int> Taken { get; } = [];
 
     internal void EndVisit(Belongings before, Belongings after)
     {
@@ -59,6 +61,8 @@ public sealed class Diary
     }
 
     int GetWeek(DateTime now) => (now.Date - firstDay).Days / 7 + 1;
+
+    internal void NoteTaken(string name) => Taken[name] = Taken.GetValueOrDefault(name) + 1;
 
     internal void NoteOffer(string name, double price, double worth, DateTime now)
     {

@@ -25,7 +25,10 @@ public sealed partial class Player
             // The last song may have been bought a moment ago, and offers of songs go with it.
             if (shop.GetShopItemForTemplate(item.GetTemplate()) != null && item.WithinMaxPurchases() && CanUse(item)
                 && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
+            {
                 Device.Do(new BuyShopItem_MorvicAudit(Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList });
+                Diary.NoteTaken(item.GetTemplate()!.idLabel);
+            }
         LookAtRewards();
     }
 

@@ -7,16 +7,21 @@ public sealed partial class Player
     const double Song = 80, WishedSong = 100;
     /// <summary>What a showdown's pack asks for one.</summary>
     const double SongOfShowdown = 60;
-    /// <summary>One that is left over, as the shop changes it.</summary>
-    const double Coin = 15 / 1000.0;
     const double CardsInBox = 3;
     /// <summary>The season's level that somebody reaches who hasn't seen a season's end yet.</summary>
     const int FirstSeasonsLevel = 10;
 
     int lastSeasonsLevel = FirstSeasonsLevel;
+    double? coin;
 
+    /// <summary>One that is left over, as the shop changes it.</summary>
+    double Coin => coin ??= Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
+        .Where(sold => sold.Cost?.currency == Device.Get<UserCurrencies>().SoftCurrencyDefinition)
+        .Max(sold => sold.Rewards?.Rewards is [CurrencyRewardTemplate gems] ? gems.Amount / (double)sold.Cost!.amount : 0);
+
+    /// <summary>Rounded, or what is changed would be worth a trace less than itself.</summary>
     double Worth(CurrencyAmountTO cost) =>
-        cost.currency == Device.Get<UserCurrencies>().HardCurrencyDefinition ? cost.amount : cost.amount * Coin;
+        cost.currency == Device.Get<UserCurrencies>().HardCurrencyDefinition ? cost.amount : Math.Round(cost.amount * Coin, 6);
 
     /// <summary>As seen by who has won so much already. Something new to wear is worth what it costs: that's a matter of taste.</summary>
     double Worth(BaseRewardTemplate? reward, double wear) => reward switch

@@ -57,7 +57,8 @@ public sealed class StarRoadPresent : BoxOpening
     protected override string Box => "gift";
 
     protected override void Prepare(PlayerInterface player, Transaction opened) =>
-        opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, static milestone => milestone.starsRequired == 300);
+        opened.StarMilestone = Array.Find(Config.GameConfig.StarMilestones, milestone =>
+            milestone.reward is GachaBoxRewardTemplate { GachaBox: { } present } && present.idLabel == Box);
 }
 
 /// <summary>The first of ten boxes: a tap makes all of them faster.</summary>

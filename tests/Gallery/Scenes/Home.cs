@@ -234,9 +234,10 @@ public sealed class FreeSong : Home
     protected override void Prepare(DiContainer session)
     {
         var currencies = session.Resolve<UserCurrencies>()!;
-        currencies.Set(currencies.StarCurrencyDefinition!, 8, null);
+        var stars = StarsOf("milestone-2");
+        currencies.Set(currencies.StarCurrencyDefinition!, stars, null);
         var client = session.Resolve<IMorvicClient>()!;
-        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(8) is { } milestone)
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(stars) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(
             new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)

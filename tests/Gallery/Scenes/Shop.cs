@@ -114,7 +114,7 @@ public sealed class ShopWishlist : ShopDetails
     protected override void Play()
     {
         base.Play();
-        Cheat(CheatType.Currency, 20, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
+        Cheat(CheatType.Currency, StarsOf("rooftop"), Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
         Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2)] });
@@ -195,9 +195,10 @@ public sealed class ShopBubble : Home
         // Otherwise the league has the word.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         var currencies = session.Resolve<UserCurrencies>()!;
-        currencies.Set(currencies.StarCurrencyDefinition!, 8, null);
+        var stars = StarsOf("milestone-2");
+        currencies.Set(currencies.StarCurrencyDefinition!, stars, null);
         var client = session.Resolve<IMorvicClient>()!;
-        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(8) is { } milestone)
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(stars) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));

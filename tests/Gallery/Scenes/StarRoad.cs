@@ -46,7 +46,7 @@ public sealed class StarsExplained() : StarRoad(52)
 }
 
 /// <summary>A venue opens.</summary>
-public sealed class StarRoadNewVenue() : StarRoad(20)
+public sealed class StarRoadNewVenue() : StarRoad(StarsOf("rooftop"))
 {
     public override float Duration => 9;
 
@@ -55,7 +55,7 @@ public sealed class StarRoadNewVenue() : StarRoad(20)
         base.Prepare(session);
         var client = session.Resolve<IMorvicClient>()!;
         foreach (var milestone in session.Resolve<UserStarMilestones>()!.StarMilestones.Where(
-            milestone => milestone.starsRequired is > 0 and <= 20))
+            static milestone => milestone.starsRequired > 0 && milestone.starsRequired <= StarsOf("rooftop")))
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {

@@ -41,7 +41,8 @@ Test Scenario: "NewVenue"
   And wait until "play_song_screen/Play" interactive
   And wait 5 seconds
   And define [stars] from actual currency "stars"
-  Then test [stars] is greater than 19 >> "No venue opens yet"
+  And define [needed] from cms "gameconfig.StarMilestones#rooftop.starsRequired"
+  Then test [stars] is greater or equal to [needed] >> "The rooftop opens at [needed] stars, and this player has [stars]: begin with more"
   And press button "play_song_screen/Play" once active
   And start rhythm game
 

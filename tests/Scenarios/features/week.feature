@@ -23,14 +23,19 @@ Scenario: "Showdown"
   And press button "events_screen/.../panel/.../Play" once active
   And scenario "PlayForEvent"
   And wait until "events_screen" interactive
-  And skip 65 minutes
+  And define [hours] as 24
+  And while "leaderboard_ended_dialog/.../Go" is not active
+    skip 1 hours
+    and wait 2 seconds
+    and [hours]--
+  End
   And press button "leaderboard_ended_dialog/.../Go" once active
   And define [tickets] from actual currency "tickets"
   And press button "claim_rewards_dialog/.../Spin" once active
   And press button "claim_rewards_dialog/.../Back" once active
   Then define [left] from actual currency "tickets"
   And test [left] is less than [tickets] >> "The wheel took no ticket"
-  And skip 1375 minutes
+  And skip [hours] hours
 
 Scenario: "TourSong"
   When press button "main_dialog/.../Songs/.../Song/.../Play" once active
@@ -38,7 +43,8 @@ Scenario: "TourSong"
   And wait until "main_dialog" interactive
 
 Test Scenario: "Week"
-  Given default start with 60 stars
+  // A new venue on the way would lead home.
+  Given default start with 250 stars
   And set ftue flags 5 to 1
   And scenario "popups.AnswerAll"
   And scenario "Events"
