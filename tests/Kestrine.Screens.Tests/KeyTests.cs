@@ -103,12 +103,7 @@ public sealed class KeyTests : EveryScreen
         Set(gems, 500);
         Open(typeof(SeasonDialog));
         Press(Find<SeasonDialog>().Object, "Pass");
-        foreach (var between in (int[])[0, 10, 18])
-            for (var presses = 0; presses < 10; presses++)
-            {
-                Strike(Key.Enter);
-                Pass(between);
-            }
+        for (var presses = 0; presses < 10; presses++) Strike(Key.Enter);
         // A slow machine hears two of them in one frame, and none in the next.
         for (var pairs = 0; pairs < 3; pairs++)
         {
@@ -118,8 +113,25 @@ public sealed class KeyTests : EveryScreen
         }
         Assert.True(IsOpen<SeasonPurchasePremiumPassDialog>());
         Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
-        Pass(30);
+        Pass(15);
         Strike(Key.Enter);
+        Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
+    }
+
+    [Fact]
+    public void Who_presses_Enter_slowly_pays_once_a_price_has_been_lit_for_a_second()
+    {
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency;
+        Set(gems, 500);
+        Open(typeof(SeasonDialog));
+        Press(Find<SeasonDialog>().Object, "Pass");
+        // The first comes too early to light it.
+        for (var presses = 0; presses < 4; presses++)
+        {
+            Assert.Equal(500, Session<UserCurrencies>().GetActualValue(gems));
+            Strike(Key.Enter);
+            Pass(18);
+        }
         Assert.InRange(Session<UserCurrencies>().GetActualValue(gems), 0, 499);
     }
 

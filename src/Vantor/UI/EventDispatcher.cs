@@ -6,7 +6,8 @@ namespace Vantor.UI;
 /// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
 /// Of several, only the one that was enabled last reads input.
 /// While input is locked, something may come, or go and uncover something else. Whoever has been clicking there since before the lock
-/// doesn't mean that: it hears none of their clicks until it has been there for a moment, or for a second if it is a price.
+/// doesn't mean that: it hears none of their clicks until it has been there for a moment. A price, which may also come without a lock,
+/// hears none until it has been there for a second, or they have paused for one.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
@@ -23,8 +24,9 @@ public sealed class EventDispatcher : Component
     readonly PointerEvent wheel = new() { Id = -1 };
     SceneObject? selected;
     double unlockedAt;
-    /// <summary>What was pressed last, where and when, and whether that only closes something.</summary>
-    (SceneObject? Target, Vector2 Position, double Time, bool IsWayOut) lastPress;
+    /// <summary>What was pressed last, and whether that only closes something.</summary>
+    (SceneObject? Target, bool IsWayOut) lastPress;
+    (Vector2 Position, double Time) lastClick = (default, double.NegativeInfinity);
 
     public static EventDispatcher? Current
     {
@@ -163,7 +165,7 @@ public sealed class EventDispatcher : Component
 
     /// <summary>Whether a press there, now, would count as meant for what lies there.</summary>
     public bool HearsClick(Vector2 screen) =>
-        !IsBlind(FindHandler<IPointerClick>(FindHit(screen)), Time.Precise, Input.FindSeries(screen, Time.Precise));
+        !IsBlind(FindClickTarget(screen), Time.Precise, Input.FindSeries(screen, Time.Precise));
 
     /// <summary>One of several presses, the first of which came before the target could be pressed.</summary>
     bool IsBlind(SceneObject? target, double time, (double Quick, double Slow) seriesBegan)
@@ -175,12 +177,11 @@ public sealed class EventDispatcher : Component
         var (tapsOn, isNew) = (began < Math.Min(time, unlockedAt), time < unlockedAt + wait);
         if (click is { MustBeSeen: true }) return tapsOn || isNew;
         if (target == lastPress.Target || lastPress.IsWayOut && click is { IsWayOut: true }) return false;
-        return tapsOn && isNew || isPrice && began <= lastPress.Time && HasReplacedLastPressed(target!, time);
+        // Slow fingers pause only once they have let go. And where a list is filled anew, nothing is locked.
+        return tapsOn && isNew || isPrice && time < lastClick.Time + Input.Pause && FindClickTarget(lastClick.Position) == target;
     }
 
-    /// <summary>Without a lock: a list was filled anew, or another card came to the front.</summary>
-    bool HasReplacedLastPressed(SceneObject target, double time) =>
-        time < lastPress.Time + Input.Pause && FindHandler<IPointerClick>(FindHit(lastPress.Position)) == target;
+    SceneObject? FindClickTarget(Vector2 screen) => FindHandler<IPointerClick>(FindHit(screen));
 
     static bool IsWayOut(SceneObject? target) => target && target.Get<IPointerClick>() is { IsWayOut: true };
 
@@ -203,7 +204,7 @@ public sealed class EventDispatcher : Component
             if (e.Pressed == clickTarget) e.Pressed = null;
             clickTarget = null;
         }
-        else if (clickTarget) lastPress = (clickTarget, e.Position, e.Time, IsWayOut(clickTarget));
+        else if (clickTarget) lastPress = (clickTarget, IsWayOut(clickTarget));
         else if (!lastPress.Target) lastPress.Target = null; // what is gone would hold on to its whole session
         var repeats = clickTarget && clickTarget == e.ClickTarget && e.Time - e.PressTime < MultiClickTime;
         e.ClickCount = repeats ? e.ClickCount + 1 : 1;
@@ -224,8 +225,6 @@ public sealed class EventDispatcher : Component
         if (!e.IsDragging && (!e.UseDragThreshold || Vector2.Distance(e.Position, e.PressPosition) >= DragThreshold))
         {
             e.IsDragging = true;
-            // It has moved what lies there, and pressed nothing.
-            lastPress.Time = double.NegativeInfinity;
             Send<IBeginDrag>(e.Dragged, e, static (h, e) => h.OnBeginDrag(e));
         }
         if (!e.IsDragging) return;
@@ -250,7 +249,10 @@ public sealed class EventDispatcher : Component
         var (pressed, dragged) = (e.Pressed, e.Dragged);
         if (pressed) Send<IPointerUp>(pressed, e, static (h, e) => h.OnPointerUp(e));
         if (e.Eligible && e.ClickTarget && FindHandler<IPointerClick>(hit) == e.ClickTarget)
+        {
+            lastClick = (e.Position, e.Time);
             Send<IPointerClick>(e.ClickTarget, e, static (h, e) => h.OnPointerClick(e));
+        }
         if (e.IsDragging)
         {
             if (canClick) Send<IDrop>(FindHandler<IDrop>(hit), e, static (h, e) => h.OnDrop(e));

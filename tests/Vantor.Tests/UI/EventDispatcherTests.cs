@@ -149,19 +149,22 @@ public class EventDispatcherTests : UIFixture
         Assert.InRange(Time.Unscaled - came, least, most);
     }
 
-    /// <summary>Behind a lock, or at once, as where a list is filled anew.</summary>
+    /// <summary>Behind a lock, or at once, as where a list is filled anew. Whoever is slow also holds the button down for a while.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_price_that_comes_where_one_has_just_clicked_hears_the_next_click_there_after_a_second(bool isBehindLock)
+    [InlineData(true, 0)]
+    [InlineData(false, 0)]
+    [InlineData(true, 30)]
+    public void A_price_that_comes_where_one_has_just_clicked_hears_the_next_click_there_after_a_second(bool isBehindLock, int framesHeld)
     {
         foreach (var (seconds, isHeard) in new[] { (0.3, false), (0.6, false), (0.9, false), (1.1, true) })
         {
             AddArea<Press>("button", 0, 0, 100);
             AddArea<Price>("elsewhere", 400, 0, 100);
             Heard.Clear();
+            Touch(TouchPhase.Began, 10, 10);
+            Frames(framesHeld);
             var next = Time.Unscaled + seconds;
-            Tap(10, 10);
+            Touch(TouchPhase.Ended, 10, 10);
             if (isBehindLock) Open<Price>("price");
             else AddArea<Price>("price", 0, 0, 100);
             while (Time.Unscaled < next) Frames(1);

@@ -26,8 +26,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     KeyTarget? focused;
     /// <summary>Their own times tell the seconds between them: a slow machine hears two in one frame, and none in the next.</summary>
     double lastEnter, secondsBeforeEnter;
-    /// <summary>What has the focus is a price, which Enter has lit on the way on from something else.</summary>
-    bool isUnchosenPrice;
+    /// <summary>What has the focus is a price, which Enter has lit on the way on from something else: before this, that isn't paid.</summary>
+    double? seesPriceAt;
     /// <summary>What has lost the focus, above all to a dialog, and gets it back when it is in reach again, the last one first.</summary>
     readonly List<KeyTarget> covered = [];
     /// <summary>Enter has touched a link, so the next touch isn't the player's.</summary>
@@ -114,11 +114,13 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             // The first key shows where one is, or was before a dialog, unless it is clear what Enter means.
             var call = presses ? controls.FindCall() : null;
             Focus(TakeUncovered(controls) ?? call ?? controls.FindFirst());
-            isUnchosenPrice = focused is { } lit && ControlsInReach.IsPrice(lit) && GoesOnTo(lit);
+            seesPriceAt = presses && focused is { } lit && ControlsInReach.IsPrice(lit) && secondsBeforeEnter < GetPause(lit)
+                ? lastEnter + GetPause(lit) : null;
             if (call is null || focused != call) return;
         }
-        if (focused is not { } from || isUnchosenPrice && GoesOnTo(from)) return;
-        isUnchosenPrice = false;
+        if (focused is not { } from) return;
+        if (presses && seesPriceAt is { } seen && (lastEnter < seen || secondsBeforeEnter < Input.QuickPressTime)) return;
+        seesPriceAt = null;
         // The field finds the letter that was typed.
         if (presses || writes)
         {
@@ -129,9 +131,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else Go(controls, from, direction);
     }
 
-    /// <summary>By Enter, without the pause in which one sees what it costs. What is free needs only half of that.</summary>
-    bool GoesOnTo(KeyTarget price) => Input.WentDown(Key.Enter)
-        && secondsBeforeEnter < (price.Object.Get<PriceTint>() is { IsFree: false } ? Input.Pause : Input.QuickPressTime);
+    /// <summary>In which one sees what it costs. What is free needs only half of that.</summary>
+    static double GetPause(KeyTarget price) => price.Object.Get<PriceTint>() is { IsFree: false } ? Input.Pause : Input.QuickPressTime;
 
     void LoseFocus()
     {
