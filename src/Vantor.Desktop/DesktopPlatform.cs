@@ -321,6 +321,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!ownThread) events.Poll();
         events.Take(into);
+        // After them: whoever hears of a new size has to find it here.
         picture = events.Picture;
     }
 
