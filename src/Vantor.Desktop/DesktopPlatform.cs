@@ -155,7 +155,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     private static partial int LengthOfLetter(ReadOnlySpan<byte> text, nuint most);
 
     /// <summary>
-    /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory.
+    /// An X server shows whatever lay in the window's place until the first picture, which then has to wait for the window's memory. And unless
+    /// the last picture is to stay in its corner, each pull at the window's edge empties the window until the next one.
     /// </summary>
     void Blacken()
     {
@@ -163,13 +164,24 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0) return;
         var window = (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0);
-        _ = SetBackground(display, window, 0);
+        const nuint BackgroundAndGravity = 1 << 1 | 1 << 4;
+        _ = Change(display, window, BackgroundAndGravity, new() { Background = 0, Gravity = WindowAttributes.TopLeft });
         _ = Clear(display, window);
         _ = Flush(display);
     }
 
-    [LibraryImport("libX11.so.6", EntryPoint = "XSetWindowBackground")]
-    private static partial int SetBackground(nint display, nint window, nuint pixel);
+    /// <summary>What is used here of Xlib's own.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 112)]
+    struct WindowAttributes
+    {
+        public const int TopLeft = 1;
+
+        [FieldOffset(8)] public nuint Background;
+        [FieldOffset(32)] public int Gravity;
+    }
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XChangeWindowAttributes")]
+    private static partial int Change(nint display, nint window, nuint which, in WindowAttributes attributes);
 
     [LibraryImport("libX11.so.6", EntryPoint = "XClearWindow")]
     private static partial int Clear(nint display, nint window);
@@ -321,6 +333,7 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
     {
         if (!ownThread) events.Poll();
         events.Take(into);
+        // After them: whoever hears of a new size has to find it here.
         picture = events.Picture;
     }
 
