@@ -57,9 +57,9 @@ public sealed class BakerTests : IDisposable
     {
         var content = ContentBaker.Load(authored);
         var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
-        Assert.Equal(
-            Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Count(file => !file.Contains("calibration")),
-            beatmaps.Count);
+        var songs = Directory.GetFiles(authored, "song.xml", SearchOption.AllDirectories)
+            .Where(static song => !Regex.IsMatch(File.ReadAllText(song), "availability=\"(Calibration|NotAvailable)\""));
+        Assert.Equal(songs.Sum(static song => Directory.GetFiles(Path.GetDirectoryName(song)!, "*.chart").Length), beatmaps.Count);
         Assert.All(beatmaps.Select(beatmap => beatmap.BeatmapVariantReference!), variant =>
         {
             Assert.NotEmpty(variant.InteractionsReference!.InteractionData);

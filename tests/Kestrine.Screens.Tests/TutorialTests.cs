@@ -315,7 +315,8 @@ public sealed class TutorialTests : MenusTest
     [Theory, InlineData(MainMenuModel.Tab.Shop), InlineData(MainMenuModel.Tab.Main)]
     public void Whoever_closes_the_options_gets_no_lesson_before_they_can_see_what_it_speaks_of(MainMenuModel.Tab tab)
     {
-        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.5);
+        // So few stars open nothing on the star road, which would come first.
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.3);
         if (tab == MainMenuModel.Tab.Main) Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
         else Menus<MainMenuController>().Open(tab);
         Frames(3);

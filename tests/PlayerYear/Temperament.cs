@@ -6,13 +6,13 @@ namespace PlayerYear;
 /// <param name="FirstSkill">What part of the best score they reach in an easy song at first.</param>
 /// <param name="LastSkill">The same after hundreds of plays.</param>
 /// <param name="PlaysForGrade">How often they play a song in a row for a better grade.</param>
-/// <param name="WeeksOfSongs">So long must songs last that they don't know yet.</param>
+/// <param name="WeeksOfSongs">So long must songs last that they don't know yet, even with bad luck.</param>
 public sealed record Temperament(string Name, int SongsADay, double DaysOff, double FirstSkill, double LastSkill, int PlaysForGrade, int WeeksOfSongs)
 {
     public static readonly IReadOnlyList<Temperament> All =
     [
         new("a song a day", 1, 0.1, 0.4, 0.7, 1, 20),
-        new("an hour a day", 18, 0.15, 0.45, 0.85, 1, 6),
+        new("an hour a day", 18, 0.15, 0.45, 0.85, 1, 4),
         new("a perfectionist", 10, 0.1, 0.55, 1, 5, 6),
     ];
 }

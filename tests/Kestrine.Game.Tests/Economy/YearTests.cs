@@ -11,8 +11,6 @@ namespace Kestrine.Game.Tests.Economy;
 public sealed class YearTests : IDisposable
 {
     const int Weeks = 52;
-    /// <summary>So much sooner may the last song come by luck alone. Of 400 players, none had more.</summary>
-    const int WeeksOfLuck = 2;
 
     readonly List<string> broken = [];
 
@@ -50,16 +48,16 @@ public sealed class YearTests : IDisposable
         Demand(diary.Offers >= 1000, $"The shop shows only {diary.Offers} offers in a year");
         DemandWeekly(week => week.Ahead is { InSeason: > 0 } or { OnRoad: > 0 }, "Star road and season have nothing left to win");
         Demand(weeks[25].Had.Charts < campaign + deluxe, "Each song is won in all its difficulties after half a year");
-        // Enough to choose from on the first evenings, and something to look forward to for long. Most have ten songs after four plays, but a few
-        // coins as a present change the order of the first boxes.
-        Demand(diary.Songs[9].Plays <= 12, $"The tenth song comes only after {diary.Songs[9].Plays} plays");
-        Demand(diary.Songs[^1].Week >= temperament.WeeksOfSongs - WeeksOfLuck,
+        // Enough to choose from on the first evenings, and something to look forward to for long. From the tenth song on, chance decides.
+        Demand(diary.Songs[8].Plays <= 6,
+            $"The ninth song comes only after {diary.Songs[8].Plays} plays: the first boxes must be ready sooner, or bring more songs");
+        Demand(diary.Songs[^1].Week >= temperament.WeeksOfSongs,
             $"The last song comes in week {diary.Songs[^1].Week} already; they should last until week {temperament.WeeksOfSongs}");
-        // There is always something left to save for, with coins and with gems. Who plays most may have all of it before the year ends.
-        DemandWeekly(week => week.Ahead.ForCoins > 0 || week.Number > Weeks * 3 / 4, "The shop has nothing left for coins");
+        // There is always something left to save for, with coins and with gems. Who plays most may have all of it in the last weeks.
+        DemandWeekly(week => week.Ahead.ForCoins > 0 || week.Number > Weeks - 8, "The shop has nothing left for coins");
         var dearest = Config.GameConfig.Purchasables.OfType<InGameCurrencyPurchasableTemplate>()
             .Where(static sold => sold.Cost?.currency == Config.GameConfig.CommonCurrencies.HardCurrency).Max(static sold => sold.Cost!.amount);
-        Demand(weeks[^1].Had.Gems <= dearest * 3 / 2, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
+        Demand(weeks[^1].Had.Gems <= dearest * 5 / 4, $"{weeks[^1].Had.Gems} gems lie about in the end, and nothing costs more than {dearest}");
         // Something new each week, as long as there are songs to win; and boxes go on opening afterwards. Chance spoils a week, too.
         var dull = weeks.Zip(weeks.Skip(1)).Where(static pair => pair.Second.Visits > 1 && !pair.Second.Had.IsMoreThan(pair.First.Had))
             .Select(static pair => pair.Second.Number).ToList();
@@ -67,7 +65,7 @@ public sealed class YearTests : IDisposable
         // A large library may outlast the year of those who come for a single song.
         Demand(weeks[^1].Had.Charts >= campaign * 9 / 10, $"A year brings only {weeks[^1].Had.Charts} of {campaign} charts");
         var lastBoxes = weeks[^1].Had.Boxes - weeks[^5].Had.Boxes;
-        Demand(lastBoxes >= 2, $"The last four weeks bring only {lastBoxes} boxes");
+        Demand(lastBoxes >= 3, $"The last four weeks bring only {lastBoxes} boxes");
         Demand(diary.Seasons is >= Weeks / 4 - 1 and <= Weeks / 4 + 2, $"{diary.Seasons} seasons begin in a year");
         AssertAllHolds(diary);
 

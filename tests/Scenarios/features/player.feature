@@ -28,7 +28,10 @@ Test Scenario: "Boxes"
   And open slot 0
 
 Test Scenario: "NewVenue"
-  Given default start with 18 stars
+  // The next song opens the rooftop.
+  Given define [stars] from cms "gameconfig.StarMilestones#rooftop.starsRequired"
+  And [stars]--
+  And default start with [stars] stars
   And scenario "popups.AnswerAll"
   And unlock song "copper_kettle-easy"
   And set song "copper_kettle-easy"
@@ -40,9 +43,8 @@ Test Scenario: "NewVenue"
   And wait 7 seconds
   And wait until "play_song_screen/Play" interactive
   And wait 5 seconds
-  And define [stars] from actual currency "stars"
-  And define [needed] from cms "gameconfig.StarMilestones#rooftop.starsRequired"
-  Then test [stars] is greater or equal to [needed] >> "The rooftop opens at [needed] stars, and this player has [stars]: begin with more"
+  And define [now] from actual currency "stars"
+  Then test [now] is greater than [stars] >> "No venue opens yet"
   And press button "play_song_screen/Play" once active
   And start rhythm game
 
