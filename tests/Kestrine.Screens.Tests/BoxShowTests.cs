@@ -62,16 +62,16 @@ public sealed class BoxShowTests : IDisposable
     public void A_tap_makes_all_boxes_faster()
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"), player.OpenBox("song"));
-        var alone = CountFramesOfBox();
+        var alone = TimeBox();
         flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
-        CountFramesOfBox();
-        Assert.InRange(CountFramesOfBox(), 1, alone / 2);
+        TimeBox();
+        Assert.InRange(TimeBox(), 0.01, alone / 2);
 
-        int CountFramesOfBox()
+        double TimeBox()
         {
-            var start = Time.FrameCount;
+            var start = Time.Now;
             Until(() => Find<UIButtonText>(flow).Any(static button => button.Name == "Accept"));
-            var end = Time.FrameCount;
+            var end = Time.Now;
             flow.Object.Get<ShowPace>()!.Accept();
             Frames(2);
             return end - start;

@@ -119,13 +119,13 @@ public sealed class TutorialTests : MenusTest
     public void A_loading_picture_that_was_once_replaced_leaves_with_its_outro_the_next_time()
     {
         var loading = Session<LoadingScreenController>();
-        var usual = CountFramesOfLeaving();
+        var usual = TimeLeaving();
         Show();
         Routine.Start(loading.SwitchLoadingScreen(LoadingScreenType.Default));
         Until(() => loading.ActiveLoadingScreenType == LoadingScreenType.Default);
         loading.Hide();
         Until(() => !loading.Showing);
-        Assert.InRange(CountFramesOfLeaving(), usual - 1, usual + 1);
+        Assert.Equal(usual, TimeLeaving(), tolerance: 0.05);
 
         void Show()
         {
@@ -133,13 +133,13 @@ public sealed class TutorialTests : MenusTest
             Until(() => loading is { Showing: true, Transitioning: false });
         }
 
-        int CountFramesOfLeaving()
+        double TimeLeaving()
         {
             Show();
-            var start = Time.FrameCount;
+            var start = Time.Now;
             loading.Hide();
             Until(() => !loading.Showing);
-            return Time.FrameCount - start;
+            return Time.Now - start;
         }
     }
 
