@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.Tutorials;
 
@@ -21,26 +22,42 @@ sealed class WaitActionRunner(EventBus eventBus) : BaseActionRunner<WaitAction>
     }
 }
 
-sealed class ShowDialogActionRunner(VantorFactory vantorFactory, EventBus eventBus) : BaseActionRunner<ShowDialogAction>
+sealed class ShowDialogActionRunner(
+    VantorFactory vantorFactory, EventBus eventBus, LoadingScreenController loadingScreens, GameCanvas gameCanvas)
+    : BaseActionRunner<ShowDialogAction>
 {
     protected override IEnumerator? RunAction(ShowDialogAction action, ActionRequest request)
     {
         // What it needs may belong to the menus, or to the play.
-        var factory = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
+        var scene = DiSceneContext.Current;
+        var factory = scene ? scene.Container.Resolve<VantorFactory>()! : vantorFactory;
+        UIDialog? shown = null;
         var isOpen = true;
         var locked = eventBus.LockInteraction("ShowDialogActionRunner");
         factory.InstantiateUIDialog<UIDialog>(action.Dialog, dialog =>
         {
             locked.Dispose();
-            isOpen = dialog;
+            isOpen = shown = dialog;
             if (!dialog) return;
+            // Below a loading screen that waits for the lesson, nobody could close it.
+            if (loadingScreens.Covers) dialog.Object.SetParent(gameCanvas.TransitionLayer.Object, keepWorldPlacement: false);
+            // The back key may leave a play's results under it, and without the play its buttons do nothing.
+            if (scene) scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Add(_ => dialog.Object.Destroy(), dialog);
             dialog.SetDestroyOnTransitionOut(true);
             // What follows begins while it leaves. It may also go without a word.
             dialog.OnScreenClose += _ => isOpen = false;
             dialog.OnScreenDestroy += _ => isOpen = false;
             dialog.Enter();
         });
-        while (isOpen) yield return null;
+        try
+        {
+            while (isOpen) yield return null;
+        }
+        finally
+        {
+            // A restart leaves the layer of the loading screens as it is.
+            if (isOpen && shown) shown.Object.Destroy();
+        }
     }
 }
 

@@ -34,5 +34,5 @@ public sealed class InfoPopupDialog : UIDialog
         if (okButton) okButton.SetLoc("ok");
     }
 
-    public void OnClose() => Close();
+    public void OnClose() => TryClose();
 }
