@@ -4,6 +4,8 @@ namespace Kestrine.Game.Start;
 public sealed class ContextHolder : IDiDestroyedHandler
 {
     public DiSceneContext? FrontendContext { get; private set; }
+    /// <summary>The way into the last song, which may still be under way.</summary>
+    public Routine? SongLoad { get; set; }
 
     public void SetFrontendContext(DiSceneContext context)
     {

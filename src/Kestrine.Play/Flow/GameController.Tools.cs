@@ -4,6 +4,10 @@ namespace Kestrine.Play.Flow;
 public sealed partial class GameController
 {
     public bool CanSkipSong => CurrentState == GameControllerState.Playing;
+    /// <summary>Not once it has a result. One that goes back to play on from there would do so beneath its results.</summary>
+    public bool CanFailSong =>
+        CurrentState is not (GameControllerState.Failed or GameControllerState.RewindForMiss or >= GameControllerState.Results)
+        && !(CurrentState == GameControllerState.Paused && isResuming);
 
     public void SkipToEndOfSong() => Skip(0);
     public void SkipToNearlyEndOfSong() => Skip(-2);

@@ -43,9 +43,20 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator GotoRhythmGameCoroutine(GameSetup gameSetup)
     {
+        // Songs that load side by side would take each other's scene away. Of several that are asked for, the first to load is played.
+        var lastLoad = contextHolder.SongLoad;
+        if (lastLoad is { IsDone: false }) yield break;
         var tutorial = AskTutorials(FtueTriggerEventType.OnBeforeGotoRhythmGame);
         if (tutorial.ShouldCancelNormalFlow) yield break;
         if (tutorial.ActionCoroutine is { } lesson) yield return lesson;
+        // Whoever asked again during the lesson may be in a song by now.
+        if (contextHolder.SongLoad != lastLoad) yield break;
+        yield return contextHolder.SongLoad = coroutineRunner.StartCoroutine(LoadAndBegin(gameSetup));
+        if (error != null) GiveUp();
+    }
+
+    IEnumerator LoadAndBegin(GameSetup gameSetup)
+    {
         backButton?.Clean();
         using (eventBus.LockInteraction(LockName))
         {
@@ -105,7 +116,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         if (error == null)
             stateChangedDispatcher.Dispatch(
                 new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
-        else GiveUp();
     }
 
     /// <summary>It stays long enough to be read, unless it lets the player go on by a touch.</summary>

@@ -19,7 +19,9 @@ public sealed class ReaperLoadBeatmapDispatch(Signal<ReaperLoadTrackEvent> reape
 {
     public const string REAPER_COMMAND_TRACK_NAME = "tn";
 
-    public bool Wants(string instruction) => instruction.StartsWith(REAPER_COMMAND_TRACK_NAME, StringComparison.Ordinal);
+    public static bool IsName(string instruction) => instruction.StartsWith(REAPER_COMMAND_TRACK_NAME, StringComparison.Ordinal);
+
+    public bool Wants(string instruction) => IsName(instruction);
 
     public bool Dispatch(string instruction)
     {

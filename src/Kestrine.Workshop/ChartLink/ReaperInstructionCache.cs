@@ -13,6 +13,8 @@ public sealed class ReaperInstructionCache(ReaperInstructionParser parser)
     {
         lock (buffer)
         {
+            // The menus begin a song for each name, and several may come while one is paused. The last counts.
+            if (ReaperLoadBeatmapDispatch.IsName(instruction)) buffer.RemoveAll(ReaperLoadBeatmapDispatch.IsName);
             if (buffer.Count == Longest) buffer.RemoveAt(0);
             buffer.Add(instruction);
         }

@@ -20,19 +20,19 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     {
         song = controls.Status();
         var row = controls.Row();
-        row.Button("Skip 10 s", () => Act("Debug: Skipping Ahead", static play =>
+        row.Button("Skip 10 s", () => Act("Debug: Skipping Ahead", static play => play.CanSkipSong, static play =>
         {
             play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
             play.SkipAhead(Ahead);
         }));
-        row.Button("To the end", () => Act("Debug: Finishing Song", static play =>
+        row.Button("To the end", () => Act("Debug: Finishing Song", static play => play.CanSkipSong, static play =>
         {
             play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
             play.SkipToEndOfSong();
         }));
         allFlawless = Switch("Notes play themselves, flawlessly", AllFlawless);
         slowPlayback = Switch("Slow playback (songs keep their speed as yet)", SlowPlayback);
-        row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
+        row.Button("Fail", () => Act("Debug: Fail", static play => play.CanFailSong, static play => play.GoStraightToResults()));
 
         UIToggle Switch(string text, PlayerPrefKeyItem<bool> setting) => controls.Toggle(text, setting.Value, isOn =>
         {
@@ -50,9 +50,9 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
         else song.SetLocalisedText("No song is being played.");
     }
 
-    void Act(string what, Action<GameController> act)
+    void Act(string what, Predicate<GameController> canAct, Action<GameController> act)
     {
-        if (GameController is { } play)
+        if (GameController is { } play && canAct(play))
         {
             EngineLog.Info(what);
             act(play);
