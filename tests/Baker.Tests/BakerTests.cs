@@ -379,6 +379,9 @@ public sealed class BakerTests : IDisposable
         "LiveOpsBundleConfig/LiveOpsBundleGroups",
         "</LiveOpsBundleGroups>", "<LiveOpsBundleGroupTemplate id=\"99\" label=\"lone\"/></LiveOpsBundleGroups>",
         "needs two bundles or more")]
+    [InlineData("LiveOpsBundleConfig/LiveOpsBundles", "<GenericLiveOpsBundleTemplate id=\"1\" label=\"roadie\"",
+        "<CardsLiveOpsBundleTemplate id=\"1\" label=\"roadie\"/><GenericLiveOpsBundleTemplate id=\"99\" label=\"other\"",
+        "roadie would have no tile")]
     [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"…s\"", "CampaignBoxCountdownDuration=\"20s\"",
         "would wait for ever")]
     [InlineData(

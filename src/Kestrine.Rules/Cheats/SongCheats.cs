@@ -52,13 +52,16 @@ sealed class SongCheats(
         if (beatmaps.Songs.Count > 0) beatmaps.Songs[0].PlayedCount = count;
     }
 
-    /// <summary>Stars come from songs only: brings owned ones to their next grade, and unlocks more when they have all.</summary>
+    /// <summary>
+    /// Stars come from songs only: brings owned ones to their next grade, and unlocks more when they have all. That may lead into later
+    /// venues: a venue's own songs can have fewer stars than the next one needs.
+    /// </summary>
     public void GiveStars(int amount, Transaction transaction)
     {
         var highest = gameConfig.Grades.Select(grade => grade.starsForAchievingGrade).DefaultIfEmpty().Max();
         for (var i = 0; amount > 0; i++)
         {
-            if (i == beatmaps.Songs.Count) Unlock(campaignSongs.GetUnownedBeatmapsInUserRankEnumerable().FirstOrDefault());
+            if (i == beatmaps.Songs.Count) Unlock(campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().FirstOrDefault());
             if (i == beatmaps.Songs.Count) return;
             if (beatmaps.Songs[i] is not { template: { } template } song || template.IsTutorial()) continue;
             for (var stars = song.HighestGrade?.starsForAchievingGrade ?? 0; amount > 0 && stars < highest; stars++, amount--)

@@ -46,7 +46,8 @@ public sealed class BeatmapAndSongRemovalResolver
         if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0)
             frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
         userShopItems.ClearFeaturedSongsHistoryOfNullReferences();
-        if (songsChanged) SanitiseEvents(playable);
+        // Earlier versions left empty places in an event's lists. They are looked for at every start.
+        SanitiseEvents(songsChanged ? playable.HasBeatmap : IsKnown);
     }
 
     void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
@@ -135,19 +136,21 @@ public sealed class BeatmapAndSongRemovalResolver
         if (compensated.Add(beatmapId)) songRemovalSystem.Cmd_ClaimSongRemovalReward(beatmapId);
     }
 
-    void SanitiseEvents(BeatmapUsageData playable)
+    static bool IsKnown(BeatmapTemplate? song) => song != null;
+
+    void SanitiseEvents(Predicate<BeatmapTemplate?> isPlayable)
     {
-        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap;
         foreach (var running in liveOpsEvents.Data.activeEvents)
         {
             if (running is LiveOpsSongShuffleEventTO shuffle)
             {
-                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable);
+                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable).FindAll(IsKnown);
+                // These count the turns that were taken, so they keep their length.
                 shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
                 shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
             }
             if (running is LiveOpsTotaliserEventTO totaliser)
-                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, static song => song != null);
+                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, IsKnown).FindAll(IsKnown);
         }
         // A tour picks by its own rules; above it lost only what the game doesn't know any more.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;

@@ -17,7 +17,10 @@ public sealed class LiveOpsBundleShopItem : IShopItem
     public DateTime? ExpiryTime => LiveOpsBundleUtils.GetEndTime(Template, liveOpsBundleConfig, time);
     public bool RoosteringEnabled => settings.addToShopRoosters;
 
-    public VantorAsset? ShopItemPrefab => Template switch
+    public VantorAsset? ShopItemPrefab => FindTile(Template, settings);
+
+    /// <summary>The shop leaves out a kind that the settings have none for.</summary>
+    public static VantorAsset? FindTile(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleSettings settings) => bundle switch
     {
         CuratedLiveOpsBundleTemplate => settings.curatedBundlePrefab,
         CardsLiveOpsBundleTemplate => settings.cardsBundlePrefab,

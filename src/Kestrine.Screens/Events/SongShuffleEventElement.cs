@@ -132,10 +132,12 @@ public sealed class SongShuffleEventElement : EventElement
     IEnumerable<BeatmapTemplate> SongsOnOffer =>
         Event.SongChoices.OrderBy(song => song.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
 
-    /// <summary>Plays that were given up are all there is to show when none was finished.</summary>
+    /// <summary>
+    /// Plays that were given up are all there is to show when none was finished. A song that has left the game since isn't shown.
+    /// </summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
         (!EventComplete ? SongsOnOffer : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps)
-            .Distinct();
+            .Where(static song => song != null).Distinct();
 
     void SetupSongs()
     {

@@ -51,9 +51,9 @@ public sealed class BotsFeature : Feature
     /// <summary>With the song that home shows.</summary>
     static void ChooseBoxToFilm()
     {
-        if (GameAutoRunner.FindOpen<PlaySongScreen>() == null)
+        if (!RecordBoxRunner.AreSlotsShown)
         {
-            Logger.Info("Boxes can be filmed at home only.");
+            Logger.Info("Boxes can be filmed at home only, and once it shows their slots: the first song that is played brings them.");
             return;
         }
         HideTools();

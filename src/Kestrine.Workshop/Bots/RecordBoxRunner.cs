@@ -109,7 +109,7 @@ public abstract class RecordBoxRunner : GameAutoRunner
     }
 
     /// <summary>Home keeps them back until their lesson, which a song's end brings.</summary>
-    protected static bool AreSlotsShown => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>() is { IsActiveAndEnabled: true };
+    public static bool AreSlotsShown => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>() is { IsActiveAndEnabled: true };
 
     IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}",
         () => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>(element => element.SlotTemplate == slot));

@@ -42,11 +42,9 @@ public sealed class ToolList : Component
         return field;
     }
 
-    public InputField TextField(string text)
-    {
-        var field = NumberField(text);
-        return field.GetInChildren<TamberTextInputField>()!;
-    }
+    public InputField TextField(string text) =>
+        // A dialog is set up before it shows.
+        NumberField(text).GetInChildren<TamberTextInputField>(includeInactive: true)!;
 
     public UIToggle Toggle(string text, bool isOn, Action<bool> changed)
     {

@@ -1,3 +1,5 @@
+using Kestrine.Rules.Shop;
+
 namespace Kestrine.Baker.Checks;
 
 /// <summary>What would never be on sale, would run out, or would cost money: there is no store.</summary>
@@ -46,7 +48,10 @@ sealed class ShopCheck : ContentCheck
             content.Error(
                 group, $"{group.idLabel} needs two bundles or more: one that was bought comes back when another has had its turn");
         foreach (var turn in group.bundles)
-            if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
+            if (turn.bundle is { } bundle && LiveOpsBundleShopItem.FindTile(bundle, content.Game.LiveOpsBundleSettings) is null)
+                content.Error(turn, $"{bundle.idLabel} would have no tile in the shop during its turn in {group.idLabel}: write it as a"
+                    + " GenericLiveOpsBundleTemplate, whose tile is the genericBundlePrefab of LiveOpsBundleSettings");
+            else if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
                 content.Error(
                     turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
     }
