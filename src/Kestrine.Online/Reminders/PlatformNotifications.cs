@@ -71,6 +71,8 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         // The window was put away while the game loaded, or before it was known what is allowed.
         isAway = IsPlayerAway;
         if (isAway) Schedule();
+        // Or it is back already. Nobody heard that, and the plan that was made meanwhile is still there.
+        else if (plans > 0) Resume();
     }
 
     public IEnumerator Warmup()

@@ -35,7 +35,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         if (!isPaused && milestoneScreen && milestoneScreen.IsLerping) return;
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
-        if ((nearest, venue) == playing) return;
+        if ((nearest, venue) == playing && (!nearest || nearest.SongPreviewElement!.IsHeard)) return;
+        // All rows come anew in a window that has changed its shape.
+        var before = playing.Element && venue == playing.Venue ? playing.Element.SongPreviewElement : null;
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);
         if (nearest)
@@ -43,7 +45,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
             Logger.InfoCh("UI", "StarMilestonesScreenSongPreviewer playing song. milestoneScreen:",
                 milestoneScreen ? milestoneScreen.Object.Name : "", ", enabled:",
                 milestoneScreen ? milestoneScreen.Object.ActiveInHierarchy.ToString() : "{null}", ", gachaBoxOpening:", gachaBoxOpening);
-            nearest.SongPreviewElement!.Play(venue);
+            nearest.SongPreviewElement!.Play(venue, before);
         }
         // A box, or the venue's own page, has music of its own.
         else if (!isPaused) playSongScreenController.PlayCurrentSong();

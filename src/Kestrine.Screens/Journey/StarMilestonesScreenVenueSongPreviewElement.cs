@@ -23,9 +23,11 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     Routine? preview;
     VenueTemplate? alwaysShown;
     BeatmapTemplate? activeBeatmap;
-    bool isHeard;
     /// <summary>A venue that the player comes back to goes on with its next song.</summary>
     int nextSong;
+
+    /// <summary>Not once its row has left the list, even if that comes back at once.</summary>
+    public bool IsHeard { get; private set; }
 
     /// <summary>Cards that always change make way for a venue's page, too.</summary>
     [Inject]
@@ -39,7 +41,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     protected override void OnDisabled()
     {
         preview = null;
-        isHeard = false;
+        IsHeard = false;
         toShowAndHide.Active = false;
     }
 
@@ -53,18 +55,20 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     }
 
     /// <param name="venue">One that brings songs; null ends it.</param>
-    public void Play(VenueTemplate? venue)
+    /// <param name="before">The row that had this venue until now: its song goes on, and gets its card back.</param>
+    public void Play(VenueTemplate? venue, StarMilestonesScreenVenueSongPreviewElement? before = null)
     {
-        isHeard = venue != null;
+        IsHeard = venue != null;
         ShowIsHeard();
+        if (before) nextSong = Math.Max(0, before.nextSong - 1);
         if (!alwaysOn) Show(venue);
-        else if (isHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(activeBeatmap?.Song);
+        else if (IsHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(activeBeatmap?.Song);
     }
 
     void ShowIsHeard()
     {
-        foreach (var part in activeIfPreviewIsActive) part.Active = isHeard;
-        foreach (var part in activeIfPreviewIsNotActive) part.Active = !isHeard;
+        foreach (var part in activeIfPreviewIsActive) part.Active = IsHeard;
+        foreach (var part in activeIfPreviewIsNotActive) part.Active = !IsHeard;
     }
 
     /// <param name="isThereAlready">The first card doesn't come in: it was there before its row came into sight.</param>
@@ -84,7 +88,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
             var song = activeBeatmap = songs[nextSong++ % songs.Length];
             if (songInfo) songInfo.Setup(song);
             Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", song.idLabel);
-            if (isHeard) appMusicSelector.SelectMusic(song.Song);
+            if (IsHeard) appMusicSelector.SelectMusic(song.Song);
             ShowCard(isThereAlready);
             isThereAlready = false;
             for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;)
