@@ -12,14 +12,22 @@ public sealed class WaitingSong(
     double resumeTime;
 
     /// <summary>They can be played then, as if nothing had been.</summary>
+    /// <remarks>
+    /// A hold that was let go far too early still lies ahead, and others may come before it. The song waits for the first of them all, at
+    /// the line: a lesson covers what is further up, and no finger reaches it there.
+    /// </remarks>
     public IEnumerator GoBackToMissedNotes()
     {
-        var target = misses.FailTime;
-        foreach (var note in misses.LeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
+        var open = notes.Interactions.FindAll(note =>
+            note is { IsBeingHandled: false, LogicComplete: false } || misses.LeftScreen.Contains(note));
+        var target = open.Min(static note => note.Info.StartExecuteTime);
+        open.RemoveAll(note => note.Info.StartExecuteTime > target);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
-        foreach (var note in misses.LeftScreen) note.BringBack(progress.SongTime);
-        WaitFor(misses.LeftScreen, target);
+        // A rewind never runs forwards.
+        beatmapPlayer.HoldAt(target);
+        foreach (var note in misses.LeftScreen) note.BringBack(target);
+        WaitFor(open, target);
         misses.ResetFailState();
     }
 

@@ -78,7 +78,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
 
     public void SetPlaying(bool playing) => Playing = playing;
 
-    /// <summary>For a song that was put away and comes back. The music stays where it is.</summary>
+    /// <summary>For a song that stands still. The music stays where it is.</summary>
     public void HoldAt(double songTime) => SongTime = songTime;
 
     public void Update()

@@ -16,6 +16,8 @@ public readonly record struct RhythmGameContinueScreenResult(
 public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMayComeUnasked
 {
     const string GameChannel = "Game", AdsChannel = "VideoAds";
+    /// <summary>In seconds. By then everybody has seen the price, and the countdown is still running.</summary>
+    const double TimeToSeePrice = 3;
 
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameScoringUtils gameScoringUtils = null!;
@@ -55,11 +57,13 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     [Authored] FlowMotion? animateOut = null;
 
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
+    double cameAt;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
     bool hasCountdown, isWatchingAd, isBuyingGems, exitConfirmSeen;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
+    public bool HearsEveryPress => State == ScreenState.Active && Time.Now >= cameAt + TimeToSeePrice;
 
     protected override void OnCreated()
     {
@@ -183,6 +187,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     protected override IEnumerator TransitionIn()
     {
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        cameAt = Time.Now;
+        base.OnTransitionInComplete();
     }
 
     protected override IEnumerator TransitionOut()

@@ -119,7 +119,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             if (call is null || focused != call) return;
         }
         if (focused is not { } from) return;
-        if (presses && seesPriceAt is { } seen && (lastEnter < seen || secondsBeforeEnter < Input.QuickPressTime)) return;
+        if (presses && seesPriceAt is { } seen && (lastEnter < seen || secondsBeforeEnter < Input.QuickPressTime)
+            && !IMayComeUnasked.HearsEveryPressOn(from.Object)) return;
         seesPriceAt = null;
         // The field finds the letter that was typed.
         if (presses || writes)
