@@ -588,6 +588,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gems"/><Rewards><CurrencyRewardTemplate Currency="@coins" Amount="5"/></Rewards></InGameCurrencyPurchasableTemplate>""", "would cost nothing")]
     [InlineData("Purchasables", """<InGameCurrencyPurchasableTemplate id="99" label="pop"><Cost currency="@gmes" amount="5"/></InGameCurrencyPurchasableTemplate>""", "did you mean gems?")]
     [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood"><multiChoiceSettings MinChoices="1"/></QuestionnaireQuestionTemplate>""", "can't be answered")]
+    [InlineData("QuestionnaireQuestions", """<QuestionnaireQuestionTemplate id="99" label="mood" visualType="Basic"/>""", "can't be answered")]
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {
         AddRow(table, row);

@@ -82,7 +82,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         questionnaireInProgress = null;
         var isNewPlayer = userBeatmaps.Songs.Count == 0;
         var hadTaste = userCampaignSongsProfile.HasAnyWeightingScores;
-        morvicClient.Execute(audit);
+        morvicClient.Execute(audit.WithRequiredAnswers());
         coroutineRunner.StartCoroutine(Leave(isNewPlayer, hadTaste));
     }
 

@@ -14,6 +14,7 @@ public class QuestionnaireDialog : UIDialog
     /// <summary>What all the questions are about.</summary>
     [Authored] TamberText? titleLabel = null;
 
+    readonly HashSet<QuestionnaireQuestionTemplate> passedOver = [];
     Action? onComplete;
 
     public QuestionnaireTemplate? ActiveQuestionnaire { get; private set; }
@@ -55,8 +56,9 @@ public class QuestionnaireDialog : UIDialog
         {
             Logger.WarnWithCode(
                 "Ftue", NoVisual, $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
-            // An empty page would be a dead end.
-            yield return TransitionToQuestion((question.SkipAnswerTemplate ?? question.answers.FirstOrDefault())?.nextQuestion);
+            // An empty page would be a dead end. One that comes again would do so for ever.
+            var answer = passedOver.Add(question) ? question.SkipAnswerTemplate ?? question.answers.FirstOrDefault() : null;
+            yield return TransitionToQuestion(answer?.nextQuestion);
             yield break;
         }
         next.Object.Active = true;

@@ -7,6 +7,7 @@ using Kestrine.Game.Reminders;
 using Kestrine.Game.Server;
 using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
+using Kestrine.Screens.FirstRun;
 
 namespace Kestrine.Screens.Shell;
 
@@ -74,7 +75,7 @@ public static class PlayerSession
         var root = Config.GameConfigHandle.Root;
         if (client.DiContainer!.Resolve<UserBeatmaps>()!.Songs.Count > 0 || Config.GameConfig.Questionnaires is not [var questionnaire, ..])
             return;
-        client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire });
+        client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire }.WithRequiredAnswers());
     }
 
     /// <summary>From a session's start on: before the first one there is nothing to begin anew.</summary>

@@ -8,7 +8,7 @@ public sealed class ShrinkToParent : Component
 
     void Shrink()
     {
-        if (Object.Parent is not { Rect: { } parent } || Rect.Width <= 0) return;
-        Object.LocalScale = new(Math.Min(1, parent.Width / Rect.Width));
+        if (Object.Parent is not { Rect: { } parent } || Rect.Width <= 0 || Rect.Height <= 0) return;
+        Object.LocalScale = new(Math.Min(1, Math.Min(parent.Width / Rect.Width, parent.Height / Rect.Height)));
     }
 }

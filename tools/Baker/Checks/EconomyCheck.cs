@@ -29,6 +29,8 @@ sealed partial class EconomyCheck : ContentCheck
         {
             if (question.multiChoiceSettings is { MaxChoices: 0 })
                 content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
+            else if (question is { answers.Length: 0, SkipAnswerTemplate: null })
+                content.Error(question, $"{question.idLabel} can't be answered: it needs answers, or a SkipAnswerTemplate");
             foreach (var second in question.answers.GroupBy(static answer => answer.analyticsAnswerId).SelectMany(static same => same.Skip(1)))
                 content.Error(second, $"{question.idLabel} has two answers called {second.analyticsAnswerId}: reports couldn't tell them apart");
         }
