@@ -46,8 +46,7 @@ public sealed class BeatmapAndSongRemovalResolver
         if (!playable.HasBeatmap(frontEnd.SelectedBeatmap) && userBeatmaps.Songs.Count > 0)
             frontEnd.SelectedBeatmap = userBeatmaps.Songs[0].template;
         userShopItems.ClearFeaturedSongsHistoryOfNullReferences();
-        // Earlier versions left empty places in an event's lists. They are looked for at every start.
-        SanitiseEvents(songsChanged ? playable.HasBeatmap : IsKnown);
+        if (songsChanged) SanitiseEvents(playable);
     }
 
     void RefreshWhatDependsOnSongs(List<BeatmapTO> reinstated)
@@ -136,21 +135,20 @@ public sealed class BeatmapAndSongRemovalResolver
         if (compensated.Add(beatmapId)) songRemovalSystem.Cmd_ClaimSongRemovalReward(beatmapId);
     }
 
-    static bool IsKnown(BeatmapTemplate? song) => song != null;
-
-    void SanitiseEvents(Predicate<BeatmapTemplate?> isPlayable)
+    void SanitiseEvents(BeatmapUsageData playable)
     {
+        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap, isKnown = static song => song != null;
         foreach (var running in liveOpsEvents.Data.activeEvents)
         {
             if (running is LiveOpsSongShuffleEventTO shuffle)
             {
-                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable).FindAll(IsKnown);
+                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable).FindAll(isKnown);
                 // These count the turns that were taken, so they keep their length.
                 shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
                 shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
             }
             if (running is LiveOpsTotaliserEventTO totaliser)
-                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, IsKnown).FindAll(IsKnown);
+                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, isKnown).FindAll(isKnown);
         }
         // A tour picks by its own rules; above it lost only what the game doesn't know any more.
         if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;

@@ -130,7 +130,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     /// <summary>Chance may deal the song just played again. It lies at the side then, or Play would bring it twice in a row.</summary>
     IEnumerable<BeatmapTemplate> SongsOnOffer =>
-        Event.SongChoices.OrderBy(song => song.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
+        Event.SongChoices.OrderBy(song => song?.Song != Event.CompletedBeatmaps.LastOrDefault()?.Song);
 
     /// <summary>
     /// Plays that were given up are all there is to show when none was finished. A song that has left the game since isn't shown.
