@@ -21,13 +21,12 @@ public sealed class WaitingSong(
         var open = notes.Interactions.FindAll(note =>
             note is { IsBeingHandled: false, LogicComplete: false } || misses.LeftScreen.Contains(note));
         var target = open.Min(static note => note.Info.StartExecuteTime);
-        open.RemoveAll(note => note.Info.StartExecuteTime > target);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
         // A rewind never runs forwards.
         beatmapPlayer.HoldAt(target);
         foreach (var note in misses.LeftScreen) note.BringBack(target);
-        WaitFor(open, target);
+        WaitFor(open.FindAll(note => note.Info.StartExecuteTime == target), target);
         misses.ResetFailState();
     }
 

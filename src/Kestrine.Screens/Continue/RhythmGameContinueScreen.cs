@@ -187,12 +187,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler, IMa
     protected override IEnumerator TransitionIn()
     {
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
-    }
-
-    protected override void OnTransitionInComplete()
-    {
         cameAt = Time.Now;
-        base.OnTransitionInComplete();
     }
 
     protected override IEnumerator TransitionOut()

@@ -7,8 +7,8 @@ public sealed class UIInteractionComponent : Component, IPointerDown, IPointerUp
 
     [Authored] bool interactable = true;
     [Authored] public bool IsWayOut { get; private set; }
-    public bool IsPrice => Object.Get<PriceTint>() is { IsFree: false } && !IMayComeUnasked.HearsEveryPressOn(Object);
-    public bool MustBeSeen => IsPrice && IMayComeUnasked.IsPrice(Object);
+    public bool IsPrice => Object.Get<PriceTint>() is { IsFree: false };
+    public bool MustBeSeen => IMayComeUnasked.IsPrice(Object) && !IMayComeUnasked.HearsEveryPressOn(Object);
 
     Action? tappedEvent, enterEvent;
     Action<bool>? exitEvent;
