@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
@@ -21,6 +22,7 @@ sealed unsafe class WindowEvents : IDisposable
     PictureShape shape;
     PictureArea picture;
     bool mouseDown, isMinimised;
+    double leastLead = double.MaxValue;
 
     public WindowEvents(SDL_Window* window, PictureShape shape)
     {
@@ -94,7 +96,7 @@ sealed unsafe class WindowEvents : IDisposable
 
     void Translate(ref SDL_Event e)
     {
-        var time = e.common.timestamp / 1e9;
+        var time = GetTime(e);
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
@@ -162,6 +164,21 @@ sealed unsafe class WindowEvents : IDisposable
             case SDL_EventType.SDL_EVENT_QUIT: Add(new(PlatformEventKind.QuitRequested, time)); break;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY: Add(new(PlatformEventKind.LowMemory, time)); break;
         }
+    }
+
+    /// <summary>
+    /// When the player did it. Wayland desktops stamp by the clock that the system keeps right, SDL counts by one that nobody corrects. If that
+    /// one is slow, SDL moves the stamps along, since none may lie in the future. If it is fast, they fall behind, by 60 ms an hour on some
+    /// machines, and hits count as early. So what it has gained is added here.
+    /// </summary>
+    double GetTime(in SDL_Event e)
+    {
+        // This one first: whatever holds the thread up between the two must not make the lead seem smaller than it ever was.
+        var corrected = Stopwatch.GetElapsedTime(0).TotalSeconds;
+        var now = SDL_GetTicksNS() / 1e9;
+        var lead = now - corrected;
+        leastLead = Math.Min(leastLead, lead);
+        return Math.Min(now, e.common.timestamp / 1e9 + lead - leastLead);
     }
 
     /// <summary>The window's own business, as on every desktop: the game hears nothing of these.</summary>

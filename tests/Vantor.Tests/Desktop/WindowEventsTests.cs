@@ -47,13 +47,13 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Assert.Equal((100, 100), platform.Size);
         Assert.Equal(0.5f, platform.RoomBeside);
         var seen = Send(
-            Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 7000, 0.5f, 0.25f, 2_500_000_000),
+            Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 7000, 0.5f, 0.25f, 1_000_000),
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 8000, 0.25f, 0),
             Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 7000, 0.5f, 0.25f),
             Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 9000, 0.75f, 1));
         Assert.Equal([1, 2, 1, 1], seen.Select(e => e.Finger));
         Assert.Equal([new(50, 75), new(0, 100), new(50, 75), new(100, 0)], seen.Select(e => e.Position));
-        Assert.Equal(2.5, seen[0].Time, 6);
+        Assert.Equal(0.001, seen[0].Time, 0.005);
     }
 
     [Fact]
