@@ -71,7 +71,11 @@ sealed unsafe class WindowEvents : IDisposable
     public void Wait(int milliseconds)
     {
         SDL_Event e;
-        if (SDL_WaitEventTimeout(&e, milliseconds)) Translate(ref e);
+        if (!SDL_WaitEventTimeout(&e, milliseconds)) return;
+        // Windows tells at once of the mouse and of touches, but stamps them up to 16 ms too early. Keys have their exact time.
+        if (OperatingSystem.IsWindows() && e.Type is not (SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP))
+            e.common.timestamp = SDL_GetTicksNS();
+        Translate(ref e);
     }
 
     public void Poll()
