@@ -111,8 +111,7 @@ sealed unsafe class SideLight
     /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
     public void Shrink(int picture, int width, int height)
     {
-        gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int known);
-        if (fences == null || known == 0)
+        if (fences == null || !HasSmallerCopies())
         {
             gl.GenerateMipmap(TextureTarget.Texture2D);
             return;
@@ -128,6 +127,13 @@ sealed unsafe class SideLight
             fences.Add();
             (width, height) = (halfWidth, halfHeight);
         }
+    }
+
+    /// <summary>A graphics card's driver, asked for this, may first finish all that it was told: a stop in every frame.</summary>
+    bool HasSmallerCopies()
+    {
+        gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int width);
+        return width != 0;
     }
 
     void Attach(FramebufferTarget target, uint framebuffer, int picture, int level)
