@@ -359,6 +359,8 @@ public sealed unsafe partial class DesktopPlatform : IPlatform, IDisposable
         var due = lastFrame + (long)(0.9 * vsync / refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
+        // Only now: there are drivers that wait with a busy processor, and most of the wait is over.
+        Device.CatchUp();
         // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
         lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
     }

@@ -38,6 +38,10 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     (int X, int Y, int Width, int Height) area;
     int program, geometry, target, unit = -1, skippedLevels;
     bool isAnisotropic = true;
+    /// <summary>Ends when the window shows the picture that was presented last.</summary>
+    nint shownFence;
+    /// <summary>Whether the last look found it ended. Only then does the next one wait.</summary>
+    bool fencesEnd;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
@@ -296,6 +300,27 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         SetTexture(0, t.Texture);
         shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
         if (hasSides) LaySideLight(area);
+    }
+
+    /// <summary>
+    /// Waits until the window shows the picture before the one that was just presented. Some cards' drivers let three finished ones queue for the
+    /// screen, and what the player sees is then that much older than the music. One may: otherwise a card that needs nearly all of a refresh for
+    /// each picture would miss every second refresh.
+    /// </summary>
+    public void CatchUp()
+    {
+        const ulong Patience = 100_000_000; // nanoseconds
+        if (IsSoftware) return;
+        if (shownFence != 0)
+        {
+            // A hidden window may never show what it gets. After one wait in vain, frames only look whether it has.
+            fencesEnd = gl.ClientWaitSync(shownFence, SyncObjectMask.Bit, fencesEnd ? Patience : 0) != GLEnum.TimeoutExpired;
+            if (!fencesEnd) return;
+            gl.DeleteSync(shownFence);
+        }
+        shownFence = gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        // Left to the driver, the fence might go to the card only with the next picture, and end with that.
+        gl.Flush();
     }
 
     void MakeSideLight(in Target t, in PictureArea area)
