@@ -18,6 +18,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         public int VertexRoom, IndexRoom, FirstVertex, FirstIndex, VertexEnd, IndexEnd;
     }
 
+    /// <summary>The driver calls it for as long as there is a context, so it may never be collected.</summary>
+    static readonly DebugProc NoReader = static (_, _, _, _, _, _, _) => { };
+
     readonly GL gl;
     readonly Func<PictureArea> window;
     readonly Dictionary<int, Target> targets = [];
@@ -49,6 +52,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         if (Name.Contains("llvmpipe")) fences = new(gl);
+        if (OperatingSystem.IsWindows() && gl.GetStringS(StringName.Vendor)?.StartsWith("NVIDIA") == true) ReportAtOnce();
         maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // It takes a processor that draws longer than all the rest of a song's picture.
         if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) anisotropy = 8;
@@ -59,6 +63,18 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         gl.Enable(EnableCap.ScissorTest);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+    }
+
+    /// <summary>
+    /// NVIDIA's driver would pass on all calls to a thread of its own, and every buffer that is mapped may have to wait for that one. While it
+    /// must report mistakes in the very call that makes them, it can't. Nobody reads the reports.
+    /// </summary>
+    void ReportAtOnce()
+    {
+        if (!SDL_GL_ExtensionSupported("GL_KHR_debug")) return;
+        gl.Enable(EnableCap.DebugOutputSynchronous);
+        gl.DebugMessageCallback(NoReader, null);
+        gl.Enable(EnableCap.DebugOutput);
     }
 
     public string Name { get; }
