@@ -37,7 +37,7 @@ void main() {
 
     // A wave of light rolls towards the player with every bar.
     float wave = fract(uv.y + _Beat.y * 0.25);
-    surface += _StreakColor.rgb * (0.05 + 0.09 * _Beat.z) * smoothstep(0.55, 0.9, wave) * smoothstep(1.0, 0.9, wave);
+    surface += _StreakColor.rgb * (0.05 + 0.09 * _Beat.z) * smoothstep(0.55, 0.9, wave) * (1 - smoothstep(0.9, 1.0, wave));
 
     float line = 1 - smoothstep(0.007, 0.007 + pixel * 1.5, fromLine);
     surface += mix(_StreakColor.rgb, vec3(1), 0.25) * line * (0.22 + 0.1 * _Beat.x);

@@ -3,7 +3,7 @@
 uniform vec4 _Levels[23];
 uniform vec4 _StartColor = vec4(1), _EndColor = vec4(1);
 
-float level(float sample) {
-    int i = int(sample + 0.5);
+float level(float number) {
+    int i = int(number + 0.5);
     return _Levels[i / 4][i % 4];
 }

@@ -49,7 +49,7 @@ void main() {
     float shine = max(dot(up, normalize(toLight + toEye)), 0);
     float specular = _Glossiness * (0.35 * pow(shine, 40) + 0.7 * pow(shine, 320));
     seen += specular;
-    float edge = pow(1 - max(dot(up, toEye), 0), 3);
+    float edge = pow(1 - clamp(dot(up, toEye), 0, 1), 3);
     seen += _BackLight.rgb * edge * 0.55 * (0.4 + 0.6 * max(up.y, 0));
     result = vec4(seen, 1);
     #ifdef _DEBUG

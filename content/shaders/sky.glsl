@@ -22,7 +22,7 @@ void main() {
 #else
 void main() {
     vec3 towards = normalize(way);
-    result = mix(towards.y > 0 ? _SkyColor : _GroundColor, _HorizonColor, pow(1 - abs(towards.y), _HorizonPow));
+    result = mix(towards.y > 0 ? _SkyColor : _GroundColor, _HorizonColor, pow(max(1 - abs(towards.y), 0), _HorizonPow));
     #ifdef USE_SUNPREDICT
     result.rgb += _FogCol2.rgb * pow(max(dot(towards, normalize(_LightDirection.xyz)), 0), _Scatter * 8);
     #endif
