@@ -136,6 +136,8 @@ public sealed class RhythmGameMaterialProvider : Component
         foreach ((var type, var queue) in kinds) materialsByMaterialType[type] = new(source) { Name = type.ToString(), Queue = queue };
     }
 
+    public IEnumerable<Material> Materials => materialsByMaterialType.Values;
+
     public Material? GetMaterial(RhythmGameMaterialType type)
     {
         if (materialsByMaterialType.TryGetValue(type, out var material)) return material;

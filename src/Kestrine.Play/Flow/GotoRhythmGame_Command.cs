@@ -172,7 +172,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-music";
             yield break;
         }
-        PrepareShaders();
+        // Notes get their materials only when they appear.
+        Vantor.Graphics.Drawing.Rehearse(
+            context.Object.GetAllInChildren<Renderer>(true), play.Resolve<RhythmGameMaterialProvider>()!.Materials);
         if (loadingScreenController.ActiveLoadingScreen is { } cover && cover) FitLoadingScreen(cover, play);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
         VertexList.Stock(2048, ofEachSize: 8);
@@ -220,7 +222,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
         foreach (var crowd in stage.GetAllInChildren<Crowd>(true)) crowd.Object.Layer = RhythmGameAsset.CharactersLayer;
         play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);
-        PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
             RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(
@@ -256,13 +257,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
         play.Resolve<Misses>()!.CreateMarkers();
         play.Resolve<PlayReset>()!.ResetScore();
-    }
-
-    /// <summary>Compiles all shaders now: a song would stop for a moment at the first use of each.</summary>
-    static void PrepareShaders()
-    {
-        foreach (var renderer in SceneObject.FindAll<Renderer>(true))
-            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
     }
 
     void GiveUp()

@@ -204,6 +204,23 @@ public static class Drawing
         Blit(filtered, null, material);
     }
 
+    /// <summary>
+    /// Draws what all of these need once, as specks that nobody sees. Many drivers finish a program only when something is drawn with it, and
+    /// again for another way to blend or another kind of texture. In the middle of a song, each time would cost some frames.
+    /// </summary>
+    /// <param name="later">The materials of what isn't there yet.</param>
+    public static void Rehearse(IEnumerable<Renderer> renderers, IEnumerable<Material> later)
+    {
+        if (!IsOn) return;
+        if (!square) square = MakeSquare();
+        var speck = Matrix4x4.CreateScale(0);
+        Queue.Begin(new() { Target = Screen, Viewport = new(0, 0, 1, 1), ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
+        foreach (var renderer in renderers.DistinctBy(static renderer => (renderer.DrawnMaterial, renderer.OwnTexture)))
+            Queue.Add(renderer.ItemOf(square) with { World = speck });
+        foreach (var material in later) Queue.Add(new() { Mesh = square, IndexCount = 6, Material = material, World = speck });
+        Queue.Submit();
+    }
+
     static Mesh MakeSquare()
     {
         var mesh = new Mesh();

@@ -38,6 +38,7 @@ public sealed class ParticleSystem : Renderer
     [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
     public int AliveCount { get; private set; }
     public bool IsPlaying { get; private set; }
+    internal override Texture OwnTexture => Sprite ? Sprite.Texture : Dot;
     public override Bounds WorldBounds => WorldSpace ? bounds : Place(bounds, Object.LocalToWorld);
 
     public void Play(bool withChildren = true)
@@ -196,7 +197,7 @@ public sealed class ParticleSystem : Renderer
             (t[0], t[1], t[2], t[3], t[4], t[5]) = (first, first + 1, first + 2, first + 2, first + 3, first);
         }
         mesh.Apply();
-        var item = ItemOf(mesh, Sprite ? Sprite.Texture : Dot);
+        var item = ItemOf(mesh);
         item.World = Matrix4x4.Identity;
         into.Add(item);
     }

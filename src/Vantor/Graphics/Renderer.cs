@@ -29,14 +29,16 @@ public abstract class Renderer : Component
     public abstract Bounds WorldBounds { get; }
 
     internal Material DrawnMaterial => material ? material : Material.Plain;
+    /// <summary>Wins over the material's main texture when set.</summary>
+    internal virtual Texture? OwnTexture => null;
 
     /// <summary>Adds what a camera should see now, in order.</summary>
     protected internal virtual void Draw(Camera camera, List<DrawItem> into) { }
 
     /// <summary>A whole mesh, where this renderer stands and with its material.</summary>
-    protected DrawItem ItemOf(Mesh mesh, Texture? texture = null) => new()
+    protected internal DrawItem ItemOf(Mesh mesh) => new()
     {
-        Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = texture,
+        Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = OwnTexture,
         World = Object.LocalToWorld,
     };
 

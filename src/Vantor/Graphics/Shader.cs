@@ -150,7 +150,7 @@ public sealed partial class Shader : Asset
         });
     }
 
-    /// <summary>Compiles now, so that a play needn't.</summary>
+    /// <summary>Compiles now, and not in the first frame that draws with it.</summary>
     public void Prepare() => GetProgram(Drawing.Device);
 
     /// <summary>The same while the engine starts, on the thread that makes the device.</summary>

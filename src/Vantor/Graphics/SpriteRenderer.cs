@@ -14,11 +14,12 @@ public sealed class SpriteRenderer : Renderer
     [Authored] public Vector2 Size { get => size; set { size = value; isStale = true; } }
     [Authored] public bool FlipX { get => flipX; set { flipX = value; isStale = true; } }
 
+    internal override Texture? OwnTexture => sprite ? sprite.Texture : null;
     public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
-        if (sprite) into.Add(ItemOf(GetMesh(), sprite.Texture));
+        if (sprite) into.Add(ItemOf(GetMesh()));
     }
 
     Mesh GetMesh()

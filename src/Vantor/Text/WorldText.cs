@@ -28,13 +28,14 @@ public sealed class WorldText : Renderer
     [Authored] public Color GlowColor { get; set => Change(ref field, value); }
     [Authored] public float GlowWidth { get; set => Change(ref field, value); }
 
+    internal override Texture OwnTexture => GlyphAtlas.Texture;
     public override Bounds WorldBounds => Place(GetMesh().Bounds, Object.LocalToWorld);
 
     protected internal override void Draw(Camera camera, List<DrawItem> into)
     {
         var mesh = GetMesh();
         if (mesh.Indices.Count == 0) return;
-        var item = ItemOf(mesh, GlyphAtlas.Texture);
+        var item = ItemOf(mesh);
         if (SharedMaterial == null) item.Material = TextMaterial.Default;
         into.Add(item);
     }
