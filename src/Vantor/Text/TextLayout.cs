@@ -78,7 +78,7 @@ sealed class TextLayout
         if (BuildNumber(text, font, style, box)) return;
         var block = BuildPlain(text, font, style, box) ? null : Shape(text, font, style, box, scale);
         if (!box.Balanced || lines.Count < 2 || IsTruncated) return;
-        if (block == null ? EndsWithOneWord(text) : EndsForlorn(block)) Balance(text, font, style, box, scale, block == null);
+        if (block == null ? EndsShort || EndsWithOneWord(text) : EndsForlorn(block)) Balance(text, font, style, box, scale, block == null);
     }
 
     void Clear()
@@ -90,16 +90,19 @@ sealed class TextLayout
         (IsTruncated, breaksWords, tornPhrases) = (false, false, 0);
     }
 
-    /// <summary>Below other lines it looks forgotten.</summary>
+    /// <summary>Below longer lines, the few words that are left over look forgotten.</summary>
+    bool EndsShort => lines[^1].Width < Size.X / 2;
+    /// <summary>That looks forgotten even where the word is long.</summary>
     bool EndsWithOneWord(ReadOnlySpan<char> text) => !text[glyphs[lines[^2].End].Character..].Contains(' ');
 
-    /// <summary>With one word or, in scripts without spaces, with a few signs or a part of a word.</summary>
+    /// <summary>With little, with one word, or with the rest of a phrase. An author who breaks a line means it.</summary>
     bool EndsForlorn(TextBlock block)
     {
         var start = block.Lines[^1].Start;
         var before = block.CodePoints[start - 1];
         if (before is '\n' or '\u2029') return false;
-        if (before != ' ') return tornPhrases > 0 || lines[^1].Width < Size.X / 2;
+        if (EndsShort) return true;
+        if (before != ' ') return tornPhrases > 0;
         for (var i = start; i < block.Length; i++)
             if (block.CodePoints[i] == ' ') return false;
         return true;
@@ -340,10 +343,11 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Japanese has no spaces. Its phrases end with a sign or with hiragana, but for the two that begin a polite word, and go on with any.
+    /// Words that a hyphen joins are one. Japanese has no spaces: its phrases end with a sign or with hiragana, but for the two that begin a
+    /// polite word, and go on with any.
     /// </summary>
-    static bool IsWithinPhrase(int last, int next) =>
-        (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)
+    static bool IsWithinPhrase(int last, int next) => last == '-'
+        || (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)
         && (IsHiragana(next) || !IsHiragana(last) || last is 'お' or 'ご');
 
     static bool IsHiragana(int c) => c is >= 0x3041 and < 0x30A0;
