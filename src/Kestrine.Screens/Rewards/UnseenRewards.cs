@@ -36,19 +36,20 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// What playing brings comes all the time, and just flies, and so does a gift that its own dialog has shown. What else the player finds
-    /// here has a word of its own, unless it lies in a pack or is what everybody begins with.
+    /// What playing brings comes all the time, and just flies, and so does a gift that its own dialog has shown. A price that was paid just
+    /// before the game ended is only taken off the counter. What else the player finds here has a word of its own, unless it lies in a pack
+    /// or is what everybody begins with.
     /// </summary>
     IEnumerator Show(Transaction transaction)
     {
         var isPopup = transaction.Source != RewardSource.ProfileStart && !transaction.RawSteps.OfType<GenericBoxTransactionStep>().Any();
         if (isPopup)
         {
-            List<CurrencyTransactionStep> played = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
-                step => (ComesWithPlaying(step.Currency) || !step.CanShowReward())
+            List<CurrencyTransactionStep> counted = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
+                step => (step.AmountGained < 0 || ComesWithPlaying(step.Currency) || !step.CanShowReward())
                     && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
-            yield return currencyCollector.CollectCurrencies(null, played);
-            rewardHelper.SendTransactionStepsSeenAudit(played);
+            yield return currencyCollector.CollectCurrencies(null, counted);
+            rewardHelper.SendTransactionStepsSeenAudit(counted);
         }
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
