@@ -3,10 +3,8 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
-using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Shuffle;
 using static Kestrine.Game.UI.Controls.UIButtonState;
@@ -42,21 +40,19 @@ sealed class Promises
         if (begun != shown) game.Complaints.Add($"{begun?.idLabel} begins, where {shown?.idLabel} is shown");
     }
 
-    /// <summary>Once something lies over the wheel, it points at what was won. Afterwards the player may turn it.</summary>
+    /// <summary>As soon as the player can do anything again, the wheel points at what was won. Afterwards they may turn it.</summary>
     void CheckPrize(BaseRewardTemplate prize)
     {
-        var fromWheel = HeldGame.Screens.SkipWhile(static screen => screen is not SongLeaderboardEvent_ClaimRewardsDialog).ToArray();
-        // A box has a layer of its own. A short notice comes and goes while the wheel turns.
-        UIScreen[] above =
-            [.. HeldGame.Screens.OfType<OpenCaseFlow>(), .. fromWheel.Skip(1).Where(static screen => screen is not WarningPopup)];
-        if (above.Length == 0 && fromWheel.Length > 0) return;
+        var isAtWheel = HeldGame.Screens.Any(static screen => screen is SongLeaderboardEvent_ClaimRewardsDialog);
+        // What comes by itself while it turns may let itself be pressed, but the locks stay.
+        if (isAtWheel && HeldGame.App<InteractionLocker>().Debug_GetLockCounter > 0) return;
         this.prize = null;
         // Whoever has left it finds the prize at home.
-        if (above.Length == 0 || fromWheel.Length == 0) return;
+        if (!isAtWheel) return;
         var field = SceneObject.FindAll<RewardWheelSegment>(includeInactive: true).Where(static field => field.RewardTemplate != null)
             .MinBy(static field => MathF.Abs(MathF.IEEERemainder(Angles.FromRotation(field.Object.Rotation).Y, 360)));
         if (field && field.RewardTemplate != prize)
-            game.Complaints.Add($"The wheel points at {field.RewardTemplate} under {above[0].Name}, and {prize} was won");
+            game.Complaints.Add($"The wheel points at {field.RewardTemplate}, and {prize} was won");
     }
 
     /// <summary>When nothing moves, loads or waits for the player.</summary>
