@@ -171,9 +171,9 @@ sealed unsafe class WindowEvents : IDisposable
     }
 
     /// <summary>
-    /// When the player did it. Wayland desktops stamp by the clock that the system keeps right, SDL counts by one that nobody corrects. If that
-    /// one is slow, SDL moves the stamps along, since none may lie in the future. If it is fast, they fall behind, by 60 ms an hour on some
-    /// machines, and hits count as early. So what it has gained is added here.
+    /// When the player did it. Wayland desktops stamp by the clock that the system keeps right, SDL counts by one that nobody corrects. If
+    /// that one is slow, SDL moves the stamps along, since none may lie in the future. If it is fast, they fall behind, by 60 ms an hour on
+    /// some machines, and hits count as early. So what it has gained is added here.
     /// </summary>
     double GetTime(in SDL_Event e)
     {

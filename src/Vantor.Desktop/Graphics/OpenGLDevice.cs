@@ -66,8 +66,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// NVIDIA's driver would pass on all calls to a thread of its own, and every buffer that is mapped may have to wait for that one. While it
-    /// must report mistakes in the very call that makes them, it can't. Nobody reads the reports.
+    /// NVIDIA's driver would pass on all calls to a thread of its own, and every buffer that is mapped may have to wait for that one. While
+    /// it must report mistakes in the very call that makes them, it can't. Nobody reads the reports.
     /// </summary>
     void ReportAtOnce()
     {
@@ -319,9 +319,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     }
 
     /// <summary>
-    /// Waits until the window shows the picture before the one that was just presented. Some cards' drivers let three finished ones queue for the
-    /// screen, and what the player sees is then that much older than the music. One may: otherwise a card that needs nearly all of a refresh for
-    /// each picture would miss every second refresh.
+    /// Waits until the window shows the picture before the one that was just presented. Some cards' drivers let three finished ones queue
+    /// for the screen, and what the player sees is then that much older than the music. One may queue: otherwise a card that needs nearly
+    /// all of a refresh for each picture would miss every second refresh.
     /// </summary>
     public void CatchUp()
     {

@@ -205,8 +205,8 @@ public static class Drawing
     }
 
     /// <summary>
-    /// Draws what all of these need once, as specks that nobody sees. Many drivers finish a program only when something is drawn with it, and
-    /// again for another way to blend or another kind of texture. In the middle of a song, each time would cost some frames.
+    /// Draws once with all that these need, as specks that nobody sees. Many drivers finish a program only when something is drawn with it,
+    /// and again for another way to blend or another kind of texture. In the middle of a song, each time would cost some frames.
     /// </summary>
     /// <param name="later">The materials of what isn't there yet.</param>
     public static void Rehearse(IEnumerable<Renderer> renderers, IEnumerable<Material> later)

@@ -343,8 +343,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Words that a hyphen joins are one. Japanese has no spaces: its phrases end with a sign or with hiragana, but for the two that begin a
-    /// polite word, and go on with any.
+    /// Words that a hyphen joins are one. Japanese has no spaces: its phrases end with a sign or with hiragana, but for the two that begin
+    /// a polite word, and go on with any.
     /// </summary>
     static bool IsWithinPhrase(int last, int next) => last == '-'
         || (IsJapanese(last) || IsJapanese(next)) && last < 0x10000 && char.IsLetterOrDigit((char)last)

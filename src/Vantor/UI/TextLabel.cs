@@ -41,7 +41,7 @@ public class TextLabel : Graphic, ILayoutElement
     /// <summary>0 takes <see cref="FontSize"/>.</summary>
     [Authored] public float MaxFontSize { get; set => Change(ref field, value); }
     [Authored] public bool Wrap { get; set => Change(ref field, value); } = true;
-    /// <summary>When it is centred, its last line isn't left with one word, or with little below long ones.</summary>
+    /// <summary>When it is centred, its lines even out if the last would have one word, or less than half of the longest.</summary>
     [Authored] public bool Balanced { get; set => Change(ref field, value); } = true;
     [Authored] public bool RichText { get; set => Change(ref field, value); } = true;
     [Authored] public bool Bold { get; set => Change(ref field, value); }
